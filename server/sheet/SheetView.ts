@@ -47,7 +47,14 @@ import { outlineStates } from './outlines';
 import { isFrozen } from './panes';
 import { type Pick, pickCells } from './picking';
 import { tellOfCells } from './readOut';
-import { tellOfChoices, tellOfGeometry, tellOfSelection, tellOfTable, viewSelection } from './reports';
+import {
+	tellOfChoices,
+	tellOfGeometry,
+	tellOfRanges,
+	tellOfSelection,
+	tellOfTable,
+	viewSelection,
+} from './reports';
 import { SeenCells } from './SeenCells';
 import { type Sheet, widthOfText } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
@@ -411,6 +418,7 @@ export class SheetView extends View {
 		}
 		tellOfSelection(this);
 		tellOfTable(this);
+		tellOfRanges(this);
 		const target = this.filling?.target;
 		this.sendNews(
 			cellAutoFillArea.write({ rectangles: target ? [withinCells(this.sheet.areaBetween(target))] : [] }),

@@ -2,7 +2,7 @@
 
 import type { TableSettings, TableStyle } from '../../src/protocol/tableStyles';
 import type { Edit } from '../text/TextModel';
-import { type Address, type CellRange, isWithin } from './addresses';
+import { type Address, type CellRange, isSame, isWithin } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
 
 export interface Table {
@@ -35,6 +35,16 @@ export class Tables {
 			if (range && isWithin(range, cell)) return table.style && { ...table, range };
 		}
 		return undefined;
+	}
+
+	/** Those that there are now. */
+	all(): Table[] {
+		return this.changes.flatMap(({ cells: { range } }) => {
+			const table = range && this.at(range.first);
+			const isThisOne =
+				table && isSame(table.range.first, range.first) && isSame(table.range.last, range.last);
+			return isThisOne ? [table] : [];
+		});
 	}
 
 	/** The corner cells of what an edit has changed. */

@@ -1,6 +1,8 @@
 /** What the client of a view hears of its sheet: where the cells lie, what is selected, and what the cell may hold. */
 
 import {
+	type CellEnds,
+	cellRanges,
 	cellSelectionArea,
 	sheetGeometry,
 	sheetGeometryCommand,
@@ -64,6 +66,17 @@ export function tellOfTable(view: SheetView): void {
 	const state = stateChanged.write(report);
 	if (state !== view.told.table) view.client.send(state);
 	view.told.table = state;
+}
+
+/** The client frames the tables, and has a handle to resize each. */
+export function tellOfRanges(view: SheetView): void {
+	const { part, sheet } = view;
+	const ranges = sheet.tables.all().map(({ range: { first, last } }): CellEnds => {
+		return [first.column, first.row, last.column, last.row];
+	});
+	const known = new Map(ranges.map((range) => [String(range), range]));
+	const tables = [...known.values()].map((range) => ({ range, editable: !sheet.isProtected }));
+	view.sendNews(cellRanges.write({ part, tables }));
 }
 
 /** Beside a cell that holds one of several texts the client shows an arrow. */

@@ -1,5 +1,6 @@
 /** What people do with the table at their cell cursor, and with the styles that there are. */
 
+import { tableRangeCommand } from '../../src/protocol/cells';
 import { readTableSettings, type TableSettings, tableSettingsCommand } from '../../src/protocol/tableStyles';
 import { argumentIn } from '../messages/arguments';
 import { type CellRange, isSame, isWithin } from './addresses';
@@ -17,6 +18,7 @@ const plainCells: TableSettings = {
 
 export const tableCommands: (readonly [string, (view: SheetView, args: unknown) => boolean])[] = [
 	[tableSettingsCommand, (view, args) => setTable(view, readTableSettings(args))],
+	[tableRangeCommand, (view, args) => resizeTable(view, String(argumentIn(args, 'Range')))],
 	['.vyx:ClearTableStyle', (view) => setTable(view, plainCells)],
 	[
 		'.vyx:SetDefaultTableStyle',
@@ -51,6 +53,27 @@ function setTable(view: SheetView, settings: TableSettings): boolean {
 		style,
 		settings: { ...settings, TableStyleName: style?.Name },
 	});
+	history.close();
+	return true;
+}
+
+/** Its first cell stays. What others have put in before it since is reckoned with. */
+function resizeTable({ document, sheet, part, history, seen }: SheetView, range: string): boolean {
+	const [column, row, lastColumn, lastRow] = range.split(',').map(Number);
+	const first = seen.cellNow(sheet, { column, row });
+	const last = seen.cellNow(sheet, { column: lastColumn, row: lastRow });
+	const table = sheet.tables.at(first);
+	if (
+		!table ||
+		!isSame(table.range.first, first) ||
+		!(last.column >= first.column && last.row >= first.row)
+	) {
+		return false;
+	}
+	history.close();
+	const edit = history.edit('table');
+	document.setTable(edit, part, { ...table, style: undefined });
+	document.setTable(edit, part, { ...table, range: { first, last } });
 	history.close();
 	return true;
 }

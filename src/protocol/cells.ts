@@ -136,6 +136,21 @@ export const cellSelectionArea = selectionForm('cellselectionarea:');
  */
 export const cellAutoFillArea = selectionForm('cellautofillarea:');
 
+/** First column and row, last column and row. */
+export type CellEnds = [number, number, number, number];
+
+/** ← What there is on a sheet besides single cells. */
+export interface CellRangesReport {
+	part: number;
+	tables: { range: CellEnds; editable: boolean }[];
+	mergedCells?: CellEnds[];
+	sparklineGroups?: CellEnds[][];
+}
+export const cellRanges = jsonForm<CellRangesReport>('cellranges:');
+
+/** → Gives the table that begins at the same cell another end; `Range` is written as "0,0,3,9". */
+export const tableRangeCommand = '.vyx:SetTavloTableRange';
+
 /** ← The address of the cell cursor or the selection: "B3" or "B3:C5". */
 export const cellAddress = textForm('celladdress:');
 

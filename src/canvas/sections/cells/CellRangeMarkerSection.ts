@@ -9,6 +9,7 @@ import { app } from '../../../core/app';
 import { themeColor } from '../../../dom/themeColor';
 import { Bounds } from '../../../geometry/Bounds';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import { tableRangeCommand } from '../../../protocol/cells';
 import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 import { CellRangeHandleSection } from './CellRangeHandleSection';
@@ -109,7 +110,7 @@ export class CellRangeMarkerSection extends CanvasSectionObject {
 		}
 		const ranges = tables.map(({ range }) => range);
 		const color = themeColor('--color-primary');
-		this.setMarkers(TABLES, ranges, part, { color, handleCommand: '.vyx:SetTavloTableRange' });
+		this.setMarkers(TABLES, ranges, part, { color, handleCommand: tableRangeCommand });
 	}
 
 	/** The range that the drag of a handle is heading for. */

@@ -5,6 +5,7 @@ import { TavloSplitPanesContext } from '../../../app/view/panes/TavloSplitPanesC
 import { ViewLayoutTavlo } from '../../../app/view/ViewLayoutTavlo';
 import type { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
 import type { CellFillMarkerSection } from '../../../canvas/sections/cells/CellFillMarkerSection';
+import type { CellRangeMarkerSection } from '../../../canvas/sections/cells/CellRangeMarkerSection';
 import { SplitterSection } from '../../../canvas/sections/cells/SplitterSection';
 import { TavloGridSection } from '../../../canvas/sections/cells/TavloGridSection';
 import { pressTakers } from '../../../canvas/sections/pointer/presses';
@@ -87,6 +88,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 	// --- Made when the layer is added.
 	_cellCursorSection!: CellCursorSection;
 	_fillMarker!: CellFillMarkerSection;
+	_rangeMarkers!: CellRangeMarkerSection;
 
 	/** The cells that an open formula refers to, on all sheets: as reported, as placed, and the marks of those in sight. */
 	_referenceMarks: ReferenceMark[] = [];

@@ -7,9 +7,16 @@ import { CellRangeMarkerSection } from '../../../canvas/sections/cells/CellRange
 import { CellSelectionMarkers } from '../../../canvas/sections/cells/CellSelectionMarkers';
 import { FocusCellSection } from '../../../canvas/sections/cells/FocusCellSection';
 import { app } from '../../../core/app';
+import { Bounds } from '../../../geometry/Bounds';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { coreToTwips } from '../../../geometry/units';
-import { type Cell, type CellCursorReport, cellCursorCommand } from '../../../protocol/cells';
+import {
+	type Cell,
+	type CellCursorReport,
+	type CellEnds,
+	type CellRangesReport,
+	cellCursorCommand,
+} from '../../../protocol/cells';
 import { commandValuesRequest } from '../../../protocol/input';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import { isAtToolbar, isKeyboardFree } from '../carets/freeKeyboard';
@@ -24,10 +31,28 @@ export const cellCursor = {
 		this._cellCursorSection = new CellCursorSection();
 		this._fillMarker = new CellFillMarkerSection();
 		app.sectionContainer.addSection(new FocusCellSection());
-		app.sectionContainer.addSection(new CellRangeMarkerSection());
+		this._rangeMarkers = new CellRangeMarkerSection();
+		app.sectionContainer.addSection(this._rangeMarkers);
+		// Who only reads resizes no tables.
+		app.events.on(
+			'updatepermission',
+			() => this._rangeMarkers.showTableMarkers(this._selectedPart),
+			this.signal,
+		);
 		app.sectionContainer.addSection(this._cellCursorSection);
 		app.sectionContainer.addSection(this._fillMarker);
 		CellSelectionMarkers.initiate();
+	},
+
+	/** "cellranges:" */
+	_onCellRangesMsg(this: TavloTileLayer, { part, tables, ...others }: CellRangesReport): void {
+		const { mergedCells = [], sparklineGroups = [] } = others;
+		this._rangeMarkers.setSheetCellRanges(part, {
+			tables: tables.map(({ range, editable }) => ({ editable, range: boundsOf(range) })),
+			mergedCells: mergedCells.map(boundsOf),
+			sparklineGroups: sparklineGroups.map((group) => group.map(boundsOf)),
+		});
+		this._rangeMarkers.showTableMarkers(part);
 	},
 
 	/** "cellcursor:" */
@@ -153,4 +178,8 @@ function withSurroundings([start, end]: Range, [from, to]: Range, frozen: number
 	if (start > to + length) return [start, end + margin];
 	if (end < from - length && start >= frozen) return [Math.max(frozen, start - margin), end];
 	return [start, end];
+}
+
+function boundsOf([column, row, lastColumn, lastRow]: CellEnds): Bounds {
+	return new Bounds([column, row], [lastColumn, lastRow]);
 }

@@ -8,6 +8,7 @@ import {
 	cellAutoFillArea,
 	cellCursor,
 	cellFormula,
+	cellRanges,
 	cellSelectionArea,
 	referenceClear,
 	referenceMarks,
@@ -37,6 +38,7 @@ export const sheetMessages = [
 		else layer._onTableSelectionAreaMsg(report);
 	}),
 	inSheets(cellAutoFillArea, (layer, report) => layer._onCellAutoFillAreaMsg(report)),
+	inSheets(cellRanges, (layer, report) => layer._onCellRangesMsg(report)),
 	inSheets(cellAddress, (layer, address) => layer._onCellAddressMsg(address)),
 	inSheets(cellFormula, (layer, formula) => layer._onCellFormulaMsg(formula)),
 	inSheets(referenceMarks, (layer, { marks }) => layer._onReferencesMsg(marks)),
