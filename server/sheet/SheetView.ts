@@ -14,6 +14,7 @@ import {
 } from '../../src/protocol/cells';
 import { type CaretPlace, cursorVisible, invalidateCursor } from '../../src/protocol/cursors';
 import { WindowId } from '../../src/protocol/dialogs/windows';
+import { tooltip } from '../../src/protocol/notices';
 import { setPart, viewPart } from '../../src/protocol/parts';
 import { type RawRectangle, writeRectangle } from '../../src/protocol/rectangles';
 import { statusUpdate } from '../../src/protocol/session';
@@ -39,6 +40,7 @@ import type { CutCells } from './cutting';
 import { FontBoxes } from './FontBoxes';
 import type { CellFormat } from './Formats';
 import { FormulaBar } from './FormulaBar';
+import { previewOfFill } from './filling';
 import { followPlace, type Place } from './following';
 import { formatStates } from './formatCommands';
 import { completed } from './formulas';
@@ -98,7 +100,7 @@ export class SheetView extends View {
 	/** The column in which a row of cells was begun that is filled by Tab, by its id. Enter goes back to it. */
 	private rowBegunIn?: number;
 	/** While the handle of the selected cells is dragged: what that would fill. */
-	filling?: { target?: CellRange };
+	filling?: { target?: CellRange; told?: string };
 	/** The one that the client was last told to show. */
 	private toldSheet?: Sheet;
 	/** The person has asked for a sheet. */
@@ -354,6 +356,14 @@ export class SheetView extends View {
 		this.cellLostAt = Date.now();
 	}
 
+	/** Beside the pointer. */
+	private tellOfFill(filling: { told?: string }, target: CellRange): void {
+		const text = previewOfFill(this, target);
+		const line = tooltip.write({ type: 'autofillpreviewtooltip', text, cells: nameOfRange(target) });
+		if (line !== filling.told) this.client.send(line);
+		filling.told = line;
+	}
+
 	/** Once for each cell. */
 	tellOfLostWords(): void {
 		if (!this.knowsOfLostWords) new LostWordsNotice(this).open();
@@ -423,6 +433,7 @@ export class SheetView extends View {
 		this.sendNews(
 			cellAutoFillArea.write({ rectangles: target ? [withinCells(this.sheet.areaBetween(target))] : [] }),
 		);
+		if (target) this.tellOfFill(this.filling!, target);
 		tellOfChoices(this);
 		if (this.isReadOut) tellOfCells(this, isAnswer);
 		this.sendNews(cellAddress.write(nameOfRange(this.selection)));

@@ -40,6 +40,11 @@ export function fillCells(view: SheetView, target: CellRange): void {
 	view.select({ first, last: isBefore(source.last, target.last) ? target.last : source.last });
 }
 
+/** What the cell furthest from the selection would say. */
+export function previewOfFill({ selection: source, sheet }: SheetView, target: CellRange): string {
+	return textFor(sheet, source, isBefore(target.first, source.first) ? target.first : target.last);
+}
+
 /** The cells that are gone on with, those of the selection in the same row or column, and which of them is repeated. */
 function sourceOf(
 	{ first, last }: CellRange,

@@ -313,7 +313,7 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	cellformula: { formula: string };
 	celladdress: { address: string };
 	/** What a drag of the cell's handle would fill in. */
-	openautofillpreviewpopup: { data: object };
+	openautofillpreviewpopup: { data: { text?: string } };
 	/** Dialog windows that the server paints: their life, and pictures of their areas. */
 	window: WindowChange & { winType?: string };
 	windowpaint: {
