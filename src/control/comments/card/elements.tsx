@@ -75,6 +75,8 @@ export function makeCard(card: Comment): CardElements {
 			{reply.box}
 		</article>
 	);
+	// What is dragged elsewhere is what people have written, without names and dates.
+	app.QFUtil.dragSelectionOnly(container, '.vexa-annotation-content');
 	container.addEventListener('click', () => card.list.click(card));
 	container.addEventListener('keydown', (event) => card.onCommentKeyDown(event));
 	container.addEventListener('keyup', (event) => event.stopPropagation());
