@@ -112,7 +112,7 @@ app.definitions = {
 			: loadPart(() => import('./control/moreWidgets')),
 	tableStyles: onDemand(() => import('./control/gallery/tableStyles/feature'), {
 		start: ({ startTableStyles }) => startTableStyles(),
-		actions: ['tableheaderrow', 'tablebandedrows'],
+		actions: ['tableheaderrow', 'tablebandedrows', 'tablestyles'],
 	}),
 	extensions: mode.isSmallScreenDevice()
 		? undefined

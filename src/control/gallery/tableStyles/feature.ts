@@ -6,6 +6,7 @@ import type { CommandState } from '../../../protocol/commands';
 import { ownWidgets } from '../ownWidgets';
 import { whenPicked } from './bar';
 import { TABLE_STYLES } from './description';
+import { showTableStyles } from './stylesDialog';
 import { DESIGN_STYLES, TableStyleGalleryService } from './TableStyleGalleryService';
 import { type MenuPlace, TableStylesService, tableSwitches } from './TableStylesService';
 
@@ -30,7 +31,7 @@ export function onCommandState(state: CommandState): void {
 	app.tableStyleGallery.onCommandState(state);
 }
 
-export const actions: ActionRow[] = tableSwitches.map(([name, part]) => [
-	name,
-	() => app.tableStyles.toggle(part),
-]);
+export const actions: ActionRow[] = [
+	...tableSwitches.map(([name, part]): ActionRow => [name, () => app.tableStyles.toggle(part)]),
+	['tablestyles', showTableStyles],
+];
