@@ -1,11 +1,29 @@
 /** The menus of what can be put into a document, and those that other parts of the page fill. */
 
 import { _ } from '../../core/translate';
-import { htmlMenu, type Menu, separator } from './menuEntries';
+import { allowsLocalFiles, htmlMenu, type Menu, offeredBy, separator } from './menuEntries';
 
 export const insertMenus: Menu[] = [
-	['InsertImageMenu', [{ text: _('Insert Local Image'), action: 'localgraphic' }]],
-	['InsertMultimediaMenu', [{ text: _('Insert Local Multimedia'), action: 'insertmultimedia' }]],
+	[
+		'InsertImageMenu',
+		[
+			offeredBy(allowsLocalFiles, { text: _('Insert Local Image'), action: 'localgraphic' }),
+			offeredBy((host) => host.EnableInsertRemoteImage, {
+				text: _('Insert Image...'),
+				action: 'remotegraphic',
+			}),
+		],
+	],
+	[
+		'InsertMultimediaMenu',
+		[
+			offeredBy(allowsLocalFiles, { text: _('Insert Local Multimedia'), action: 'insertmultimedia' }),
+			offeredBy((host) => host.EnableInsertRemoteFile, {
+				text: _('Multimedia...'),
+				action: 'remotemultimedia',
+			}),
+		],
+	],
 	['InsertShapesMenu', htmlMenu('insertshapespopup')],
 	['InsertConnectorsMenu', htmlMenu('insertconnectorspopup')],
 	['InsertLinesMenu', htmlMenu('insertlinespopup')],

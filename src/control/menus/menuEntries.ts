@@ -3,6 +3,7 @@
 import { _VYX, type LabelComponent } from '../../app/commandTexts/commandLabel';
 import { app } from '../../core/app';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import type { HostProperties } from '../../protocol/session';
 import { commandOf, type DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
 
 export type Menu = [name: string, entries: DropdownEntry[]];
@@ -42,3 +43,15 @@ export function widgetMenu(id: string, content: WidgetJSON): DropdownEntry[] {
 export function htmlMenu(htmlId: string): DropdownEntry[] {
 	return [{ type: 'html', htmlId }, separator()];
 }
+
+/** The page that frames the editor may forbid files of one's own, and offer its own instead. It says so after the start. */
+export function offeredBy(offers: (host: HostProperties) => unknown, entry: DropdownEntry): DropdownEntry {
+	return {
+		...entry,
+		get hidden() {
+			return !offers(app.map.wopi);
+		},
+	};
+}
+
+export const allowsLocalFiles = (host: HostProperties) => !host.DisableInsertLocalImage;

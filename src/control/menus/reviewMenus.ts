@@ -3,7 +3,7 @@
 import { _VYX } from '../../app/commandTexts/commandLabel';
 import { _ } from '../../core/translate';
 import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
-import type { Menu } from './menuEntries';
+import { allowsLocalFiles, type Menu, offeredBy } from './menuEntries';
 
 const view = (text: string, how: string, img?: string): DropdownEntry => ({
 	id: `viewchanges-${how}`,
@@ -62,11 +62,14 @@ export const reviewMenus: Menu[] = [
 			change('rejectalltrackedchanges', '.vyx:RejectAllTrackedChanges'),
 		],
 	],
-	// The host page puts its own files into this one and into those for pictures and media.
 	[
 		'CompareDocumentsMenu',
 		[
-			{ text: _('Compare Local Document'), action: 'localcomparedocuments' },
+			offeredBy(allowsLocalFiles, { text: _('Compare Local Document'), action: 'localcomparedocuments' }),
+			offeredBy((host) => host.EnableInsertRemoteFile, {
+				text: _('Compare'),
+				action: 'remotecomparedocuments',
+			}),
 			{ id: 'CompareDocumentsMenuSeparator', type: 'separator' },
 			{ text: _('Comparison Options...'), vyx: '.vyx:CompareDocumentsOptions' },
 		],

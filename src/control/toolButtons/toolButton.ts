@@ -224,7 +224,9 @@ function menuNameIn(id = ''): string | undefined {
 export function menuButton(parent: HTMLElement, data: MenuButtonJSON, builder: JSDialogBuilder): ToolButton {
 	const entries = data.menu ?? MenuDefinitions.get(menuNameIn(data.id) ?? '') ?? [];
 	const lacksPopup = entries.some(({ type, htmlId }) => type === 'html' && !hasHtmlPopup(htmlId));
-	const described = lacksPopup ? { ...data, enabled: false } : data;
+	// The host may have forbidden all that it offers.
+	const isEmpty = entries.length > 0 && entries.every(({ hidden }) => hidden);
+	const described = lacksPopup || isEmpty ? { ...data, enabled: false } : data;
 	const built = toolButton(parent, described, builder, { hasDropdownArrow: true });
 	const { container, button, arrow } = built;
 	const { applyCallback } = data;

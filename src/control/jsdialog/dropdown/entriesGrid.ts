@@ -18,7 +18,7 @@ export function createEntriesGrid(
 ): EntriesGrid {
 	entries.forEach(takeState);
 	const isSelected = entries.some(({ selected }) => selected === true);
-	const first = entries[0]?.type === 'header' ? 1 : 0;
+	const first = entries.findIndex(({ type, hidden }) => type !== 'header' && !hidden);
 	const defaultAt = noDefaultSelection || isSelected ? -1 : first;
 
 	let selectedId: string | undefined;
