@@ -81,7 +81,7 @@ export class TextInput extends Layer {
 
 	/** `acceptInput` opens or closes the on-screen keyboard; without it, the keyboard stays as it is. */
 	focus(acceptInput?: boolean): void {
-		if (!window.mode.isDesktop()) {
+		if (window.keyboard.isOnScreen()) {
 			// A keyboard that is away would come with the focus, as when a finger has only moved the document.
 			if (!this.hasFocus()) acceptInput ??= false;
 			// One that the user has put away comes back only with the focus.
