@@ -1,18 +1,19 @@
 import type { SlidesView } from '../slides/SlidesView';
 import { editObjects } from './editing';
 import type { ObjectFields } from './fields';
+import type { PageObject } from './PageObject';
 import type { PathEdit } from './paths';
 
 /** Whoever takes a handle where it can't go hears of the object as it is. */
 export function changeByHandle(
 	view: SlidesView,
 	id: number,
-	changeOf: (fields: ObjectFields) => Partial<ObjectFields> | undefined,
+	changeOf: (fields: ObjectFields, object: PageObject) => Partial<ObjectFields> | undefined,
 ): void {
 	const page = view.objectPage;
 	const [object] = page?.find([id]) ?? [];
 	if (!page || !object) return;
-	const change = changeOf(object.fields);
+	const change = changeOf(object.fields, object);
 	if (change) page.change(editObjects(view), object, change);
 	else page.repeat(object);
 }

@@ -11,7 +11,7 @@ import { movedBy } from './editing';
 import type { ObjectFields } from './fields';
 import { objectAt } from './hits';
 import type { ObjectPage } from './ObjectPage';
-import { adjustedTo, withEndAt } from './ownHandles';
+import { adjustedTo, withEndAt, withLineAt } from './ownHandles';
 import type { PageObject } from './PageObject';
 
 /** By the names of their kinds, in the unit square. */
@@ -116,9 +116,11 @@ export function changesByHandle(
 	const change =
 		kind !== POINT
 			? adjustedTo(fields, own, to)
-			: fields.routing
-				? withConnectorEnd(view, object, fields.routing, own === 0, to)
-				: withEndAt(fields, own, to);
+			: !fields.routing
+				? withEndAt(fields, own, to)
+				: own < 2
+					? withConnectorEnd(view, object, fields.routing, own === 0, to)
+					: withLineAt(page, object, object.drawing.entry.handles![own].point!, to);
 	return change ? [[object, change]] : [];
 }
 

@@ -29,7 +29,7 @@ import { changeByHandle, changePath } from './changeByHandle';
 import { convertObjects, deleteObjects, placeObjects } from './editing';
 import { gluePointMessages } from './gluePoints';
 import { croppedBetween } from './kinds/pictures';
-import { adjustedTo, withEndAt } from './ownHandles';
+import { adjustedTo, withEndAt, withLineAt } from './ownHandles';
 import { sendPictureOfSelection } from './pictureOfSelection';
 import { changeInSpace } from './scenes/changeInSpace';
 import { selectCells as selectCellsOf } from './tables/commands';
@@ -82,7 +82,11 @@ export const objectMessages: MessageHandler[] = [
 	}),
 
 	on(setObjectHandle, (view: SlidesView, { id, point, x, y }) => {
-		changeByHandle(view, id, (fields) => withEndAt(fields, point, { x, y }));
+		changeByHandle(view, id, (fields, object) =>
+			fields.routing
+				? withLineAt(view.objectPage, object, point, { x, y })
+				: withEndAt(fields, point, { x, y }),
+		);
 	}),
 
 	on(setConnectorEnd, (view: SlidesView, { id, start, x, y, tiedto, gluepoint }) => {

@@ -1,10 +1,13 @@
 /** The handles that an object brings itself: they bend it, and belong to no frame. What people do with them ends here too. */
 
+import { routingWithALineMoved } from '../../src/geometry/connectors/moving';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
 import { adjustedBy, handlesOfShape } from '../../src/geometry/shapes/adjustable';
 import type { ObjectHandle, VectorEntry } from '../../src/protocol/vectors/pages';
 import type { ObjectFields } from './fields';
+import type { ObjectPage } from './ObjectPage';
+import type { PageObject } from './PageObject';
 import { alongPath } from './paths';
 import { pathOf, sizeOf } from './places';
 
@@ -38,6 +41,7 @@ export function handlesOfObject(fields: ObjectFields): Partial<VectorEntry> {
 	const own = shape && !path ? handlesOfShape(shape, adjust, sizeOf(fields.transform)) : [];
 	if (!own.length) return {};
 	return {
+		adjust,
 		handles: own.map((handle, i) => ({
 			kind: SHAPING,
 			polygon: 0,
@@ -61,6 +65,22 @@ export function withEndAt(
 		.map(({ x, y }) => ({ x, y }));
 	ends[point] = to;
 	return alongPath([{ points: ends }]);
+}
+
+/** The middle of a line of a connector was. */
+export function withLineAt(
+	page: ObjectPage | undefined,
+	{ fields, drawing: { entry } }: PageObject,
+	point: number,
+	to: { x: number; y: number },
+): Partial<ObjectFields> | undefined {
+	const from = entry.handles?.find((handle) => handle.point === point);
+	if (!fields.routing || !from) return undefined;
+	const tied = page?.find([entry.tiedToAtStart, entry.tiedToAtEnd].filter((id) => id !== undefined)) ?? [];
+	const data = { objects: new Map(tied.map(({ id, drawing }) => [id, drawing.entry])), order: [] };
+	const by = { x: to.x - from.x, y: to.y - from.y };
+	const { lineDeltas, lineDeltaCount } = routingWithALineMoved(data, entry, point, by) ?? {};
+	return lineDeltas && { routing: { ...fields.routing, lineDeltas, lineDeltaCount } };
 }
 
 /** A point of a ready-made shape was. */

@@ -1,6 +1,7 @@
 /** A connector finds its way between its ends by itself, and follows the objects that they hold on to. */
 
 import type { ConnectorRouting } from '../../../src/geometry/connectors/ConnectorRouting';
+import { placesOfLines } from '../../../src/geometry/connectors/moving';
 import { route } from '../../../src/geometry/connectors/route';
 import { nodeOf } from '../../../src/geometry/connectors/ties';
 import { rangeOf } from '../../../src/geometry/paths/PathGeometry';
@@ -61,7 +62,10 @@ export function connectorOf(fields: ObjectFields, findTied?: FindTied): Drawn | 
 			tiedToAtEnd: held[1]?.id,
 			line,
 			shadow,
-			handles: [run[0], run.at(-1)!].map(({ x, y }, point) => ({ kind: 9, polygon: 0, point, x, y })),
+			handles: [
+				...[run[0], run.at(-1)!].map(({ x, y }, point) => ({ point, x, y })),
+				...placesOfLines(routing, ...held.map((object) => nodeOf(object?.drawing.entry))),
+			].map((place) => ({ kind: 9, polygon: 0, ...place })),
 		},
 	};
 }

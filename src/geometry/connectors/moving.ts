@@ -163,13 +163,32 @@ export function lineHandle(
 	return delta < 0 ? undefined : { movesAcross: !info.isHorizontalLine(code!, points), delta };
 }
 
+/** Where the handles of the lines of an angled run stand: in the middle of each. */
+export function placesOfLines(
+	routing: ConnectorRouting,
+	startNode?: ConnectorNode,
+	endNode?: ConnectorNode,
+): (XY & { point: number })[] {
+	const track = routing.kind === 'ortho' ? routeTrack(routing, startNode, endNode) : undefined;
+	if (!track) return [];
+	const { info, points } = track;
+	const movable = linesWithDeltas(info);
+	return [0, 1, 2, 3, 4].flatMap((number) => {
+		const point = FIRST_LINE_HANDLE + number;
+		const code = lineOfTheHandle(info, point);
+		const at = code === undefined || !movable.includes(code) ? -1 : info.polygonIndex(code, points);
+		const [from, to] = [points[at], points[at + 1]];
+		return from && to ? [{ point, x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 }] : [];
+	});
+}
+
 /** `by` is how far its handle was dragged since the run that the connector has. */
-export function routeWithALineMoved(
+export function routingWithALineMoved(
 	data: Page,
 	connector: VectorEntry,
 	handleNumber: number,
 	by: XY,
-): PathPoint[] | undefined {
+): ConnectorRouting | undefined {
 	const { routing } = connector;
 	const handle = lineHandle(data, connector, handleNumber);
 	if (!routing || !handle) return undefined;
@@ -178,5 +197,15 @@ export function routeWithALineMoved(
 	while (lineDeltas.length <= delta) lineDeltas.push(0);
 	lineDeltas[delta] += movesAcross ? by.x : by.y;
 	const lineDeltaCount = Math.max(routing.lineDeltaCount ?? 0, delta + 1);
-	return routeThrough(data, connector, { ...routing, lineDeltas, lineDeltaCount }, (_id, node) => node);
+	return { ...routing, lineDeltas, lineDeltaCount };
+}
+
+export function routeWithALineMoved(
+	data: Page,
+	connector: VectorEntry,
+	handleNumber: number,
+	by: XY,
+): PathPoint[] | undefined {
+	const routing = routingWithALineMoved(data, connector, handleNumber, by);
+	return routing && routeThrough(data, connector, routing, (_id, node) => node);
 }

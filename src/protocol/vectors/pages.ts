@@ -61,6 +61,8 @@ export interface VectorEntry extends Backdrop, CroppedGraphic {
 	readonly name?: string;
 	/** Which of the shapes it is. */
 	readonly shapeType?: string;
+	/** What the handles of a ready-made shape have made of it. */
+	readonly adjust?: readonly number[];
 	/** Of a picture: what its graphic is known by. */
 	graphicChecksum?: number;
 	/** How the tail of a caption runs. */

@@ -1,7 +1,10 @@
-import { routeWithAnEnd } from '../../geometry/connectors/moving';
+import { lineHandle, routeWithALineMoved, routeWithAnEnd } from '../../geometry/connectors/moving';
 import { glueIndexOf } from '../../geometry/connectors/ties';
-import { inStepsOfFortyFiveDegrees, type PathPolygon } from '../../geometry/paths/PathGeometry';
+import { Matrix2D } from '../../geometry/Matrix2D';
+import { inStepsOfFortyFiveDegrees, mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
+import { read } from '../../geometry/paths/SvgPathReader';
 import { SimplePoint } from '../../geometry/SimplePoint';
+import { adjustedBy, adjustedOutline } from '../../geometry/shapes/adjustable';
 import { setConnectorEnd, setObjectControlPoint, setObjectHandle } from '../../protocol/objects/handles';
 import type { ObjectHandle, VectorEntry } from '../../protocol/vectors/pages';
 import type { Way } from '../contexts/ClassicContext';
@@ -51,7 +54,10 @@ export class ShapingHandles extends HandleGroup {
 	}
 
 	/** With Shift a line goes in steps of half a right angle. */
-	override holdInside({ kind, point, rails }: SelectionHandle, at: Way, ortho: boolean): Way {
+	override holdInside(handle: SelectionHandle, at: Way, ortho: boolean): Way {
+		const { kind, point, rails } = handle;
+		const line = this.lineOf(handle);
+		if (line) return line.movesAcross ? { x: at.x, y: point.y } : { x: point.x, y: at.y };
 		const other = kind === POINT ? this.otherEnd(point) : undefined;
 		if (other && ortho) return inStepsOfFortyFiveDegrees(other, at);
 		const transform = rails && transformOf(this.objectIds[0]);
@@ -61,9 +67,19 @@ export class ShapingHandles extends HandleGroup {
 		return transform.apply(held.x, held.y);
 	}
 
+	/** Of a connector: which of its lines the handle moves, and which way. */
+	private lineOf({ kind, name }: SelectionHandle) {
+		const { object } = this;
+		const data = currentPart();
+		const number = Number(name.split('.')[2]);
+		return kind === POINT && object?.routing && data && number > 1
+			? lineHandle(data, object, number)
+			: undefined;
+	}
+
 	/** Of a line or a connector. */
 	private otherEnd({ x, y }: Way): Way | undefined {
-		const ends = this.handles().filter(({ kind }) => kind === POINT);
+		const ends = this.handles().filter((handle) => handle.kind === POINT && !this.lineOf(handle));
 		return ends.length === 2 ? ends.find(({ point }) => point.x !== x || point.y !== y)?.point : undefined;
 	}
 
@@ -74,13 +90,20 @@ export class ShapingHandles extends HandleGroup {
 		return target ? tieOn(target, at) : undefined;
 	}
 
-	override ghost({ kind, name, point }: SelectionHandle, at: SimplePoint): PathPolygon[] | undefined {
+	override ghost(handle: SelectionHandle, at: SimplePoint): PathPolygon[] | undefined {
+		const { kind, name, point } = handle;
 		const { object } = this;
 		const data = currentPart();
+		if (kind === SHAPE && object) return bentShape(object, Number(name.split('.')[2]), at);
 		if (kind !== POINT || !object || !data) return undefined;
 		if (!isAConnector(object.id)) {
 			const other = this.otherEnd(point);
 			return other && [{ points: [other, at].map(({ x, y }) => ({ x, y })) }];
+		}
+		if (this.lineOf(handle)) {
+			const by = { x: at.x - point.x, y: at.y - point.y };
+			const bent = routeWithALineMoved(data, object, Number(name.split('.')[2]), by);
+			return bent && [{ points: bent }];
 		}
 		const tied = this.tieAt(at);
 		const { x, y } = tied?.point ?? at;
@@ -88,8 +111,8 @@ export class ShapingHandles extends HandleGroup {
 		return run && [{ points: run }];
 	}
 
-	override paintDuring(context: CanvasRenderingContext2D, { kind }: SelectionHandle, at: SimplePoint): void {
-		const tied = kind === POINT ? this.tieAt(at) : undefined;
+	override paintDuring(context: CanvasRenderingContext2D, handle: SelectionHandle, at: SimplePoint): void {
+		const tied = handle.kind === POINT && !this.lineOf(handle) ? this.tieAt(at) : undefined;
 		if (tied) paintTargets(context, tied.objectId, tied.point);
 	}
 
@@ -119,7 +142,7 @@ export class ShapingHandles extends HandleGroup {
 		const { kind, name, at = -1 } = handle;
 		const [, polygon, point] = name.split('.').map(Number);
 		if (kind === SHAPE) return setObjectControlPoint.write({ id, at: point, x, y, withtheshape: 1 });
-		if (kind !== POINT || !isAConnector(id)) {
+		if (kind !== POINT || !isAConnector(id) || this.lineOf(handle)) {
 			const values = { id, kind: Number(kind), polygon, point, at, x, y };
 			return setObjectHandle.write({ ...values, ortho: ortho ? 1 : undefined });
 		}
@@ -133,6 +156,21 @@ export class ShapingHandles extends HandleGroup {
 			gluepoint: tied ? glueIndexOf(tied.tie) : -1,
 		});
 	}
+}
+
+/** A ready-made shape with a handle of its own at a place of the page. */
+function bentShape(
+	{ id, shapeType = '', adjust }: VectorEntry,
+	handle: number,
+	{ x, y }: Way,
+): PathPolygon[] | undefined {
+	const square = transformOf(id);
+	const place = square?.invert()?.apply(x, y);
+	if (!square || !place) return undefined;
+	const size = { width: square.lengthOfXAxis(), height: square.lengthOfYAxis() };
+	const outline = adjustedOutline(shapeType, adjustedBy(shapeType, adjust, handle, place, size), size);
+	const toThePage = new Matrix2D(0.01, 0, 0, 0.01, 0, 0).then(square);
+	return outline === undefined ? undefined : read(outline).map((polygon) => mapped(polygon, toThePage));
 }
 
 const isStart = (name: string) => name === `${POINT}.0.0`;
