@@ -71,8 +71,8 @@ export function drawObject(
 	const outline = shapeRange(fields, place.matrix);
 	const shape = kinds.get(fields.kind)?.(fields, place, entries) ?? [];
 	const text = textOf(fields, place, layout);
-	const upright = layout?.range ?? outline;
-	const whole = outline.union(place.turn ? upright.transform(place.turn) : upright);
+	const letters = layout?.range;
+	const whole = letters ? outline.union(place.turn ? letters.transform(place.turn) : letters) : outline;
 	// Letters throw a shadow where there is nothing else that could.
 	const drawn = shape.length
 		? { shape: withEffects(fields, place, shape, outline), text }
