@@ -15,7 +15,6 @@ import { type Lines, SelectionSnap } from './SelectionSnap';
 export const LEAST_SIDE = 15;
 
 export class ScalingInteraction implements SelectionInteraction {
-	private readonly square: Matrix2D | undefined;
 	private readonly isHeldToItsRatio: boolean;
 	private change?: Matrix2D;
 	protected isExact = false;
@@ -25,7 +24,6 @@ export class ScalingInteraction implements SelectionInteraction {
 		protected readonly objectIds: readonly number[],
 		private readonly handle: SelectionHandle,
 	) {
-		this.square = framingMapping(objectIds);
 		this.isHeldToItsRatio = keepsTheRatioAlways(objectIds);
 		this.snap = new SelectionSnap(objectIds);
 	}
@@ -37,7 +35,8 @@ export class ScalingInteraction implements SelectionInteraction {
 	}
 
 	move(to: Way, held: Held): void {
-		const { square } = this;
+		// Others may have moved it since the press.
+		const square = framingMapping(this.objectIds);
 		const place = placeOfKind(this.handle.kind);
 		if (!square || !place) return;
 		this.snap.forget();

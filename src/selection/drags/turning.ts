@@ -11,12 +11,17 @@ const radians = (degrees: number) => (degrees * Math.PI) / 180;
 /** What both drags have in common: one angle, about a middle, counted from the place that was pressed. */
 abstract class AngleInteraction implements SelectionInteraction {
 	private angle = 0;
+	/** At the press: angles count from there. */
+	protected readonly middle: Way;
 
+	/** Others may move the objects meanwhile, and their middle with them. */
 	constructor(
 		private readonly objectIds: readonly number[],
-		protected readonly middle: Way,
+		protected readonly middleNow: () => Way,
 		protected readonly at: Way,
-	) {}
+	) {
+		this.middle = middleNow();
+	}
 
 	protected abstract angleTo(to: Way): number;
 	protected abstract changeBy(angle: number): Matrix2D;
@@ -45,7 +50,7 @@ export class TurningInteraction extends AngleInteraction {
 	}
 
 	protected override changeBy(angle: number): Matrix2D {
-		return turnedAbout(this.middle, angle);
+		return turnedAbout(this.middleNow(), angle);
 	}
 }
 
@@ -54,11 +59,11 @@ export class ShearingInteraction extends AngleInteraction {
 	/** `turnedBy` is the upper side's direction, in radians. */
 	constructor(
 		objectIds: readonly number[],
-		middle: Way,
+		middleNow: () => Way,
 		at: Way,
 		private readonly turnedBy: number,
 	) {
-		super(objectIds, middle, at);
+		super(objectIds, middleNow, at);
 	}
 
 	protected override angleTo(to: Way): number {
@@ -69,7 +74,7 @@ export class ShearingInteraction extends AngleInteraction {
 	}
 
 	protected override changeBy(angle: number): Matrix2D {
-		return slantedAbout(this.middle, this.turnedBy, angle);
+		return slantedAbout(this.middleNow(), this.turnedBy, angle);
 	}
 }
 

@@ -176,7 +176,7 @@ export class RotateDrag implements EngineDrag {
 	) {
 		this.objectNumber = handle.info.objectNumber ?? 0;
 		this.square = squares[this.objectNumber];
-		this.turning = new TurningInteraction([], this.square.apply(0.5, 0.5), handle.point);
+		this.turning = new TurningInteraction([], () => this.square.apply(0.5, 0.5), handle.point);
 	}
 
 	move(to: Way, held: Held): void {

@@ -100,9 +100,10 @@ export class TurningHandle extends HandleGroup {
 	override interactionFor({ turnedBy = 0 }: SelectionHandle, at: Way): SelectionInteraction | undefined {
 		const middle = this.middle();
 		if (!middle) return undefined;
+		const middleNow = () => this.middle() ?? middle;
 		return this.selection.turningMode === 'shear'
-			? new ShearingInteraction(this.objectIds, middle, at, turnedBy)
-			: new TurningInteraction(this.objectIds, middle, at);
+			? new ShearingInteraction(this.objectIds, middleNow, at, turnedBy)
+			: new TurningInteraction(this.objectIds, middleNow, at);
 	}
 
 	override letGoWhereItWasPressed({ kind }: SelectionHandle): void {
