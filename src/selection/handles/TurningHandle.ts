@@ -1,12 +1,13 @@
 import { app } from '../../core/app';
+import type { Matrix2D } from '../../geometry/Matrix2D';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import type { Way } from '../contexts/ClassicContext';
 import { transformObjects } from '../drags/moving';
 import type { SelectionInteraction } from '../drags/SelectionInteraction';
 import { ShearingInteraction, slantedAbout, TurningInteraction, turnedAbout } from '../drags/turning';
 import { isZero, KEY_TURN, nextStep, turnSnap } from '../keys/EditSteps';
-import { objectOf } from '../objects/page';
-import { framingMapping, framingOf, middleOf } from './framing';
+import { holdsObjects, objectOf } from '../objects/page';
+import { framingMapping, framingOf, middleOf, turnedFrame } from './framing';
 import { HandleGroup } from './HandleGroup';
 import { HandleLook } from './HandleLook';
 import { canBeSheared, canBeTurned, hasHandlesOfItsOwnOnly } from './permissions';
@@ -111,29 +112,69 @@ export class TurningHandle extends HandleGroup {
 	}
 
 	/** Left and up go against the clock. The selection comes to stand at whole steps. */
-	override moveByKey({ turnedBy = 0 }: SelectionHandle, { x, y }: Way, event: KeyboardEvent): undefined {
-		const middle = this.middle();
-		if (!middle) return;
+	override moveByKey(handle: SelectionHandle, { x, y }: Way, event: KeyboardEvent): undefined {
 		const way = x < 0 || y < 0 ? -1 : 1;
 		const step = turnSnap(event) ?? KEY_TURN;
-		const isShearing = this.selection.turningMode === 'shear';
-		const standing = isShearing ? 0 : (turnedBy * 180) / Math.PI;
-		const by = nextStep(standing, step, way) - standing;
-		const change = isShearing ? slantedAbout(middle, turnedBy, by) : turnedAbout(middle, by);
-		transformObjects(this.objectIds, change);
+		this.bring(handle, this.selection.turningMode, (standing) => nextStep(standing, step, way));
 	}
 
-	/** 0 stands the selection upright; Enter and Space go on to the other mode. */
-	override pressByKey({ turnedBy = 0 }: SelectionHandle, event: KeyboardEvent): boolean {
+	/** 0 takes the turn away, or the slant; Enter and Space go on to the other mode. */
+	override pressByKey(handle: SelectionHandle, event: KeyboardEvent): boolean {
 		const { key } = event;
 		if (key === 'Enter' || key === ' ') {
 			this.selection.switchTheTurningMode();
 			return true;
 		}
-		const middle = this.middle();
-		if (!middle || !isZero(event)) return false;
-		const degrees = (turnedBy * 180) / Math.PI;
-		if (degrees) transformObjects(this.objectIds, turnedAbout(middle, -degrees));
+		if (!isZero(event)) return false;
+		this.backToNought(handle, this.selection.turningMode);
 		return true;
 	}
+
+	/** False where there is nothing to take away. */
+	backToNought(handle: SelectionHandle, mode: TurningMode): boolean {
+		return this.bring(handle, mode, () => 0);
+	}
+
+	/** Gives the selection another angle, in degrees with the clock. */
+	private bring(handle: SelectionHandle, mode: TurningMode, to: (standing: number) => number): boolean {
+		const frame = this.standingFrame();
+		if (!frame) return false;
+		const middle = frame.apply(0.5, 0.5);
+		const turnedBy = this.angleOf(frame, handle);
+		const standing = mode === 'shear' ? slantOf(frame) : (turnedBy * 180) / Math.PI;
+		const next = to(standing);
+		if (Math.abs(next - standing) < 0.01) return false;
+		const change =
+			mode === 'shear'
+				? slantedAbout(middle, turnedBy, slantBetween(standing, next))
+				: turnedAbout(middle, next - standing);
+		transformObjects(this.objectIds, change);
+		return true;
+	}
+
+	/** The frame of several is upright after each change, and doesn't tell how they stand. */
+	private standingFrame(): Matrix2D | undefined {
+		const isOne = !isFramedUpright(this.objectIds);
+		return (isOne ? undefined : turnedFrame(this.objectIds)) ?? framingMapping(this.objectIds);
+	}
+
+	/** Handles stand on whole twips, and say less than the upper side does; a line has none. */
+	private angleOf({ a, b }: Matrix2D, { turnedBy = 0 }: SelectionHandle): number {
+		const upper = Math.atan2(b, a);
+		if (isFramedUpright(this.objectIds)) return upper;
+		return Math.abs(Math.sin((upper - turnedBy) / 2)) < 0.002 ? upper : turnedBy;
+	}
+}
+
+const isFramedUpright = ([only, ...others]: readonly number[]) => others.length > 0 || holdsObjects(only);
+
+/** How far the sides lean. */
+function slantOf({ a, b, c, d }: Matrix2D): number {
+	return (Math.atan(-(a * c + b * d) / (a * d - b * c || 1)) * 180) / Math.PI;
+}
+
+/** One slant behind another adds its way across, and not its angle. */
+function slantBetween(from: number, to: number): number {
+	const across = (degrees: number) => Math.tan((degrees * Math.PI) / 180);
+	return (Math.atan(across(to) - across(from)) * 180) / Math.PI;
 }

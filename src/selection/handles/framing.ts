@@ -54,6 +54,23 @@ export function framingMapping(objectIds: readonly number[]): Matrix2D | undefin
 	return box && Matrix2D.fromRange(box);
 }
 
+/** Of several objects, or of a group, that all stand turned alike: the box around them, turned with them. */
+export function turnedFrame(objectIds: readonly number[]): Matrix2D | undefined {
+	const squares = theOnesThatDraw(standingFor(objectIds)).flatMap((id) => transformOf(id) ?? []);
+	const turns = squares.map(({ a, b, c, d }) => {
+		const isMirrored = a * d - b * c < 0 && a < 0;
+		return isMirrored ? Math.atan2(-b, -a) : Math.atan2(b, a);
+	});
+	const [turn] = turns;
+	if (turns.some((each) => Math.abs(Math.sin((each - turn) / 2)) > 0.0005)) return undefined;
+	const upright = squares.map((square) =>
+		new Range2D(0, 0, 1, 1).transform(square.rotateAround(0, 0, -turn)),
+	);
+	const [first, ...others] = upright;
+	const whole = first && others.reduce((box, each) => box.union(each), first);
+	return whole && Matrix2D.fromRange(whole).rotateAround(0, 0, turn);
+}
+
 /** Around that, upright: what the selection lines up by. What objects paint beyond their frames doesn't count. */
 export function framingBox(objectIds: readonly number[]): Range2D | undefined {
 	const squares = theOnesThatDraw(standingFor(objectIds)).flatMap((id) => transformOf(id) ?? []);

@@ -63,7 +63,9 @@ export const objectKeys = {
 		const context = Interaction.context();
 		if (key === 'Escape') return context.escape();
 		if (this.travelByKey(event)) return true;
-		if (isZero(event) && showTheWholeGraphic()) return true;
+		if (isZero(event) && !event.shiftKey) {
+			if (showTheWholeGraphic() || this.selectionSection?.standUpright()) return true;
+		}
 		if (key === 'Enter' && !holdsAny(event) && !event.shiftKey) return context.enterKey();
 		const way = arrowWays.get(key);
 		return way !== undefined && context.arrowKey(way, event);

@@ -225,6 +225,14 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		this.redraw();
 	}
 
+	/** Takes the slant away, else the turn. False where there is neither. */
+	standUpright(): boolean {
+		const handle = this.handles.find(({ kind }) => kind === TURNING);
+		const group = handle && this.groupOf(handle);
+		if (!(group instanceof TurningHandle)) return false;
+		return group.backToNought(handle!, 'shear') || group.backToNought(handle!, 'turn');
+	}
+
 	// --- Drawing
 
 	/** What is drawn around the selected objects. */
