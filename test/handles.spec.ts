@@ -114,7 +114,8 @@ test('points for connectors are put on a shape, moved and deleted', async ({ pag
 
 	const [x, y] = await ada.handle('GluePoint.2');
 	await ada.dragPage([x, y], [x + 5000, y]);
-	await ada.press('F8', 'Enter', 'ArrowDown', 'Enter');
+	// The keyboard is on the point that was dragged.
+	await ada.press('Shift+Tab', 'Enter', 'ArrowDown', 'Enter');
 	await expect.poll(points).toEqual([
 		[1, expect.closeTo(0.25, 2), 'right'],
 		[2, 1, undefined],

@@ -167,8 +167,11 @@ export class TiePointHandles extends HandleGroup {
 		const share = this.shareAt(to);
 		if (!object || glue === undefined || !share) return;
 		const message = setObjectGluePoint.write({ id: object.id, glue, x: share.x, y: share.y });
-		HeldSteps.hold(object.id, handle, to, changeOutbox.send(message, [object.id, glue]));
-		this.selection.refresh();
+		const ticket = changeOutbox.send(message, [object.id, glue]);
+		this.selection.travel.goAlong(handle.name, () => {
+			HeldSteps.hold(object.id, handle, to, ticket);
+			this.selection.refresh();
+		});
 		this.selection.redraw();
 	}
 
@@ -178,6 +181,8 @@ export class TiePointHandles extends HandleGroup {
 		const { object } = this;
 		const point = this.held(handle);
 		if (!object || !point) return;
+		// Whoever presses Delete next means this point, and not the object.
+		this.selection.travel.goTo(handle.name);
 		const below = HandleLook.widthOf('tiePoint') / 2;
 		if (point.fromTheShape) {
 			openAMenuBelow(handle, below, MENU, entriesOfTheShape, () => false);
