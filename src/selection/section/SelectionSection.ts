@@ -85,6 +85,8 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	private carried?: Carried;
 	/** The last move of the drag, as modifier keys can change what it does. */
 	private lastMove?: SimplePoint;
+	/** On the canvas, in core pixels: the pointer may rest at its edge while the page scrolls on below it. */
+	private pointer?: { at: Pair; held: Held };
 
 	/** A key or a drag waits until an undo is answered. */
 	private isHeldBack = false;
@@ -423,6 +425,18 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		this.lastMove = to;
 		this.interaction?.move(to, event);
 		this.showInteraction();
+		const [left, top] = this.myTopLeft;
+		this.pointer = { at: [point.pX + left, point.pY + top], held: event };
+		const [x, y] = this.pointer.at.map((place) => place / app.dpiScale);
+		app.map.fire('handleautoscroll', { pos: { x, y }, map: app.map });
+	}
+
+	override onNewDocumentTopLeft(): void {
+		if (!this.pointer || !this.interaction) return;
+		const { at, held } = this.pointer;
+		this.lastMove = app.activeDocument.activeLayout.canvasToDocumentPoint(SimplePoint.fromCorePixels(at));
+		this.interaction.move(this.lastMove, held);
+		this.showInteraction();
 	}
 
 	override onMouseUp(point: SimplePoint, event: PressEvent): void {
@@ -484,6 +498,8 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		this.interaction = undefined;
 		this.carried = undefined;
 		this.lastMove = undefined;
+		if (this.pointer) app.map.fire('scrollvelocity', { vx: 0, vy: 0 });
+		this.pointer = undefined;
 		this.showInteraction();
 	}
 
