@@ -20,6 +20,7 @@ import type { Way } from '../contexts/ClassicContext';
 import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
 import { CropHandles } from '../handles/crop/CropHandles';
 import { FramingHandles } from '../handles/FramingHandles';
+import { framingBox } from '../handles/framing';
 import type { HandleGroup } from '../handles/HandleGroup';
 import { HandleLook } from '../handles/HandleLook';
 import { HandleTravel } from '../handles/HandleTravel';
@@ -163,6 +164,8 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		this.groups = groupKinds.map((Kind) => new Kind(this));
 		for (const group of this.groups) group.followTheObjects();
 		this.layHandles();
+		const [only, ...others] = this.objectIds;
+		tellTheStatusBar(framingBox(this.objectIds), others.length ? undefined : objectOf(only)?.chartKeys?.text);
 	}
 
 	private layHandles(): void {
@@ -215,6 +218,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 
 	override onRemove(): void {
 		this.pathPoints.end();
+		tellTheStatusBar();
 	}
 
 	showsTheOtherMode(): boolean {
@@ -532,6 +536,11 @@ export abstract class SelectionSection extends CanvasSectionObject {
 			this.redraw();
 		});
 	}
+}
+
+function tellTheStatusBar(box: Range2D | null = null, chartPart: string | null = null): void {
+	app.map.statusBar?.showObjectGeometry(box);
+	app.map.statusBar?.showChartPartText(chartPart);
 }
 
 export function outlineOf({ minX, minY, maxX, maxY }: Range2D): PathPolygon {
