@@ -1,4 +1,4 @@
-/** Uploaded pictures, videos and sounds on slides. Pictures stand in the text while somebody writes there. */
+/** Uploaded pictures, videos and sounds on slides. */
 
 import { isMedia, typeOfMedia } from '../../files/Media';
 import { useStaged } from '../../messages/files';
@@ -38,7 +38,7 @@ export function insertUploaded(view: SlidesView, name: string, size: Size = {}):
 /** `picture` is its character. */
 export function insertPictureOnSlide(view: SlidesView, picture: string): void {
 	const { address: file, width = 0, height = 0 } = pictureOf(picture) ?? {};
-	if (view.isWriting || !view.objectPage || !file) insertPicture(view, picture);
+	if (!view.objectPage || !file) insertPicture(view, picture);
 	else insertInMiddle(view, { kind: 'picture', picture: { file } }, width, height);
 }
 
