@@ -157,7 +157,7 @@ export class TextLocks {
 	private writeInFree(view: SlidesView, objectId: string): boolean {
 		const [object] = view.objectPage?.find([Number(objectId)]) ?? [];
 		if (!object?.takesText) return false;
-		view.write(view.slide.textOf(object));
+		view.write(view.page.textOf(object));
 		return true;
 	}
 }

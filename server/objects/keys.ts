@@ -78,7 +78,7 @@ export function goToNextCell(view: SlidesView, pressed: number): boolean {
 	if ((pressed & KEY_MASK) !== VYXKey.TAB || !view.writtenText?.object.table) return false;
 	const isBack = (pressed & VYXModifier.SHIFT) !== 0;
 	const next = nextCellOf(view, isBack) ?? insertRowBehind(view);
-	if (next) view.write(view.slide.textOf(next));
+	if (next) view.write(view.page.textOf(next));
 	return true;
 }
 
@@ -86,7 +86,7 @@ export function goToNextCell(view: SlidesView, pressed: number): boolean {
 export function writeInSelected(view: SlidesView): boolean {
 	const [object, ...others] = view.objectSelection.objects;
 	if (others.length || !object?.takesText) return false;
-	view.write(view.slide.textOf(object));
+	view.write(view.page.textOf(object));
 	return true;
 }
 

@@ -1,4 +1,4 @@
-/** What all slides have in common. It lies between their background and what is on them; here people only look at it. */
+/** What all slides have in common. It lies between their background and what is on them, and takes objects, but no text. */
 
 import type { Counters } from '../objects/Counters';
 import type { StoredObject } from '../objects/fields';
@@ -17,12 +17,20 @@ const ACCENT: StoredObject = {
 type Entries = ReturnType<DrawnPage['entries']>;
 
 export class MasterPage extends Slide {
+	/** How it was opened. */
+	private readonly first: string;
+
 	constructor(
 		private readonly changed: readonly StoredObject[] | undefined,
 		counters: Counters,
 	) {
 		const objects = changed ?? [ACCENT];
 		super({ isHidden: false, paragraphs: [{ style: 'text', runs: [] }], objects }, counters);
+		this.first = JSON.stringify(this.ownStored);
+	}
+
+	private get ownStored(): StoredObject[] {
+		return this.own.map((object) => object.toStored(false));
 	}
 
 	/** It has no text of its own. */
@@ -73,7 +81,7 @@ export class MasterPage extends Slide {
 
 	/** Nothing as long as nobody has changed it. */
 	objectsToStore(): StoredObject[] | undefined {
-		if (!this.changed && !this.video && !this.designName) return undefined;
-		return this.own.map((object) => object.toStored(false));
+		const stored = this.ownStored;
+		return this.changed || JSON.stringify(stored) !== this.first ? stored : undefined;
 	}
 }

@@ -86,7 +86,12 @@ export class SlidesView extends TextView {
 
 	/** The page whose objects can be selected. */
 	get objectPage(): ObjectPage | undefined {
-		return this.viewMode === 'normal' ? this.slide.objects : undefined;
+		return this.viewMode === 'notes' ? undefined : this.page.objects;
+	}
+
+	/** The slide, or what all slides have. */
+	get page(): Slide {
+		return this.viewMode === 'master' ? this.document.master : this.slide;
 	}
 
 	/** What the view leafs through. */
@@ -168,9 +173,9 @@ export class SlidesView extends TextView {
 	/** Other objects are selected. The states of the commands for texts are those of the only one, or of the slide. */
 	leaveText(): void {
 		if (this.isWriting) this.stopWriting();
-		if (this.viewMode !== 'normal') return;
+		if (this.viewMode === 'notes') return;
 		const [object, ...others] = this.objectSelection.objects;
-		this.showText(object?.text && !others.length ? this.slide.textOf(object) : this.slide.ownText);
+		this.showText(object?.text && !others.length ? this.page.textOf(object) : this.page.ownText);
 	}
 
 	override leave(): void {

@@ -144,7 +144,7 @@ function changeTable(view: SlidesView, change: Change): boolean {
 	// Whoever has written in a cell that is gone goes on in the one that has come there.
 	if (written?.object.isGone) {
 		const row = table.cells[Math.min(range!.firstRow, table.cells.length - 1)];
-		view.write(view.slide.textOf(row[Math.min(range!.firstColumn, row.length - 1)]));
+		view.write(view.page.textOf(row[Math.min(range!.firstColumn, row.length - 1)]));
 	}
 	return true;
 }
