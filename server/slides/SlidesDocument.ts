@@ -307,14 +307,14 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		const pages = [...this.all, this.master];
 		const settleObjects = pages.map(({ objects }) => objects.beginUndo(edit));
 		edit.undone = undone;
-		const commented = this.comments.placeOf(edit);
-		let slideOfChange = commented?.slide;
+		// The first of them: who has moved or deleted several was on it.
+		let slideOfChange: Slide | MasterPage | undefined;
 		let textOfChange: PartPosition | undefined;
 		for (const [i, slide] of pages.entries()) {
 			const isOnPage = settleObjects[i]();
 			const [inText] = slide.objects.setTextsUndone(edit, undone);
 			const isInNotes = slide.notes.text.setUndone(edit, undone) !== undefined;
-			if (inText || isInNotes || isOnPage || slide.isConcernedBy(edit)) {
+			if (!slideOfChange && (inText || isInNotes || isOnPage || slide.isConcernedBy(edit))) {
 				slideOfChange = slide;
 				const text = inText && edit.kind !== OBJECTS_EDIT ? slide.textOf(inText.object) : undefined;
 				textOfChange =
@@ -327,13 +327,16 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 				this.noteWhole(slide);
 			}
 		}
+		slideOfChange ??= this.comments.placeOf(edit)?.slide;
 		if (slideOfChange || this.showSettings.isConcernedBy(edit)) this.noteEdit();
-		this.all.sort(byPlace);
+		// A slide whose insertion is undone loses its place, too.
 		this.leaveGoneSlides(edit);
+		const before = slideOfChange && this.slideBefore(slideOfChange.id);
+		this.all.sort(byPlace);
 		if (!slideOfChange) return undefined;
 		if (slideOfChange === this.master) return { part: this.master };
 		const isThere = this.slides.includes(slideOfChange);
-		return isThere ? (textOfChange ?? { part: slideOfChange }) : { part: this.slides[0] };
+		return isThere ? (textOfChange ?? { part: slideOfChange }) : { part: before! };
 	}
 
 	protected override makeView(...person: Person): SlidesView {
@@ -387,13 +390,18 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	/** Whoever is on a slide that has gone comes to the one before it. */
 	private leaveGoneSlides(edit: Edit): void {
-		const { slides } = this;
 		for (const view of this.views.values()) {
 			if (this.hasPart(view.part)) continue;
-			const at = this.all.findIndex(({ id }) => id === view.part);
 			const isSurprised = view.isWritingAnywhere && !view.history.steps.some((own) => own === edit);
-			view.show(this.all.slice(0, at).findLast((slide) => slides.includes(slide)) ?? slides[0]);
+			view.show(this.slideBefore(view.part));
 			if (isSurprised) view.loseText();
 		}
+	}
+
+	/** Where people go on when a slide is gone. */
+	private slideBefore(part: string): Slide {
+		const { slides } = this;
+		const at = this.all.findIndex(({ id }) => id === part);
+		return this.all.slice(0, at).findLast((slide) => slides.includes(slide)) ?? slides[0];
 	}
 }
