@@ -53,6 +53,8 @@ export abstract class VectorPartManagerBase
 	protected readonly _parts = new Map<string, VectorPartData>();
 	/** May be out of date: asked for again when they are next wanted, whole or from the version that is held. */
 	private readonly _stale = new Map<string, 'whole' | 'changes'>();
+	/** That of the newest answer. A server that was started anew may have numbered pages and objects afresh. */
+	private _epoch?: number;
 	/** For pages, pictures and fonts alike. */
 	protected readonly _requests = new RequestTracker({ timeout: PATIENCE });
 	readonly resources = new VectorResources(this._requests, () => vectorChanges.fire([]));
@@ -180,6 +182,7 @@ export abstract class VectorPartManagerBase
 		}
 		this.typing.pageAnswered(before, readAnswer(answer), () => {
 			this._localObjects.layAgain(key, data);
+			this._epoch = data.epoch;
 			this._parts.set(key, data);
 			this._stale.delete(key);
 		});
@@ -265,7 +268,7 @@ export abstract class VectorPartManagerBase
 	// --- What is typed shows before the server has answered
 
 	heldPages(): Iterable<VectorPartData> {
-		return this._parts.values();
+		return [...this._parts.values()].filter(({ epoch }) => epoch === this._epoch);
 	}
 
 	isUpToDate({ partId, mode }: VectorPartData): boolean {
