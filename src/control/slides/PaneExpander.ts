@@ -40,6 +40,8 @@ export class PaneExpander implements PaneExpanderControl {
 		this.map.slideImportPane?.setGridMode(isExpanded);
 		this.updateToggles();
 		this.map.navigator?.updateFloatingButtonVisibility();
+		// Nobody should write where they can't see it.
+		if (isExpanded && this.map.editorHasFocus()) this.map._docLayer._preview?.focusCurrentSlide();
 	}
 
 	/** A panel is about to close. Without any there is nothing to fill the place with. */

@@ -40,6 +40,8 @@ function pressInList(list: PartsPreview, event: KeyboardEvent): void {
 	const command = event.ctrlKey || event.metaKey;
 	const extend = shiftKey && !command && !altKey ? rangeKeys.get(keyCode) : undefined;
 	const isDelete = keyCode === DELETE || keyCode === BACKSPACE;
+	// A title begins with a capital letter.
+	const isExtending = shiftKey && event.key.length > 1;
 	const isOfList = isDelete || (keyCode >= PAGEUP && keyCode <= DOWN);
 	const { keySteps } = list;
 	if (extend) {
@@ -61,7 +63,9 @@ function pressInList(list: PartsPreview, event: KeyboardEvent): void {
 	} else if (holdsNothing(event) && keyCode === ENTER) {
 		event.preventDefault();
 		keySteps.next(insertPart);
-	} else if ((!command || altKey) && !shiftKey && !isOfList && !modifierKeys.has(event.key)) {
+	} else if (list._gridMode && !command) {
+		// The grid hides the document: nobody writes there.
+	} else if ((!command || altKey) && !isExtending && !isOfList && !modifierKeys.has(event.key)) {
 		keySteps.finish();
 		list.partsFocused = false;
 		map._clip.clearSelection();
