@@ -103,6 +103,12 @@ function slideEntries(list: PartsPreview, picture: SlidePicture): OwnEntry[] {
 			(isHidden
 				? { id: 'showslide', text: label('ShowSlide'), run: () => map.showSlide() }
 				: { id: 'hideslide', text: label('HideSlide'), run: () => map.hideSlide() }),
+		list._pageLink(picture) &&
+			map.slideLinks?.isUpdatable(picture._part) && {
+				id: 'updateslide',
+				text: _('Update'),
+				run: () => map.slideLinks?.update(picture._part),
+			},
 		list._pageLink(picture) && {
 			id: 'unlinkslide',
 			text: _('Unlink Slide'),

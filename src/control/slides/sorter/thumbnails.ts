@@ -42,7 +42,9 @@ export const thumbnails = {
 	/** Whether the picture of the part at that index is in sight. */
 	_isPreviewVisible(this: PartsPreview, index: number): boolean {
 		const picture = this._previewTiles[index];
-		return picture !== undefined && isInSight(picture, this._partsPreviewCont.getBoundingClientRect());
+		const { deck } = this._linkPanel ?? {};
+		const list = deck?.contains(picture) ? deck : this._partsPreviewCont;
+		return picture !== undefined && isInSight(picture, list.getBoundingClientRect());
 	},
 
 	_pictureOf(this: PartsPreview, part: string): SlidePicture | undefined {
@@ -124,6 +126,8 @@ export const thumbnails = {
 		this.closeLinkPanel();
 		this._container.classList.toggle('parts-preview-grid', enabled);
 		this._resizePreviews();
+		// The panel has closed over it.
+		if (enabled) this._revealPart(this._map!._docLayer._selectedPart);
 		this._scrollToPart();
 	},
 
