@@ -9,6 +9,7 @@ import type { SlidesView } from '../../slides/SlidesView';
 import { pasteSlides } from '../../slides/slideClipboard';
 import { alignmentCommands } from './alignment';
 import { clipboardCommands, pasteObjects } from './clipboard';
+import { combiningCommands } from './combining';
 import { conversionCommands } from './conversions';
 import { dialogCommands } from './dialogs';
 import { groupCommands } from './groups';
@@ -27,6 +28,7 @@ const objectsAlone: ObjectCommands = {
 	...transformCommands,
 	...lookCommands,
 	...conversionCommands,
+	...combiningCommands,
 	...dialogCommands,
 	...handleCommands,
 };
