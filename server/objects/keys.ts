@@ -52,7 +52,8 @@ export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 	switch (code) {
 		case VYXKey.DELETE:
 		case VYXKey.BACKSPACE:
-			if (!emptyCells(view)) deleteObjects(view, objectSelection.objects);
+			// A bar of an open chart isn't the chart.
+			if (!objectSelection.openChart && !emptyCells(view)) deleteObjects(view, objectSelection.objects);
 			return true;
 		case VYXKey.ESCAPE: {
 			const [{ id, fields }] = objectSelection.objects;
