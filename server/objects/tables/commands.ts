@@ -7,7 +7,7 @@ import { editObjects } from '../editing';
 import type { ObjectFields } from '../fields';
 import type { PageObject } from '../PageObject';
 import { cellsOf, tableOf } from './cells';
-import { edgesOf, newTable, withColumns, withoutColumns, withoutRows, withRows } from './lines';
+import { edgesOf, newTable, withBorder, withColumns, withoutColumns, withoutRows, withRows } from './lines';
 import type { CellRange } from './places';
 
 /** More than anybody sees on a slide. */
@@ -70,6 +70,13 @@ const inTables: Record<string, Run> = {
 			},
 		]),
 	),
+	MoveTableBorder: (view, args) => {
+		const [border, place] = ['Border', 'Place'].map((name) => Number(argumentIn(args, name)));
+		const areColumns = argumentIn(args, 'OfColumn') === true;
+		const { columns = [], rows = [] } = tableOf(view)?.fields.table ?? {};
+		if (!(areColumns ? columns : rows)[border] || !Number.isFinite(place)) return false;
+		return changeTable(view, ({ fields }) => withBorder(fields, areColumns, border, place));
+	},
 	DeleteTable: (view) => {
 		const table = tableOf(view);
 		if (table) view.objectPage!.remove(editObjects(view), table);

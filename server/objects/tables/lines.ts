@@ -83,6 +83,30 @@ export function withoutColumns(
 	};
 }
 
+/** How near borders come to each other. */
+const LEAST = 200;
+
+/** Beside an inner border two lines share their room anew; the last one makes the table larger. `place` is in twips. */
+export function withBorder(
+	{ table, transform }: ObjectFields,
+	areColumns: boolean,
+	border: number,
+	place: number,
+): Changed {
+	const edges = areColumns ? table!.columns : table!.rows;
+	const [a = 1, b = 0, c = 0, d = 1] = transform ?? [];
+	const length = areColumns ? Math.hypot(a, b) : Math.hypot(c, d);
+	const isLast = border === edges.length - 1;
+	const [before, after] = [edges[border - 1] ?? 0, isLast ? Number.POSITIVE_INFINITY : edges[border + 1]];
+	const edge = Math.max(before + LEAST / length, Math.min(place / length, after - LEAST / length));
+	const whole = isLast ? edge : 1;
+	const now = edges.with(border, edge).map((other) => other / whole);
+	return {
+		table: { ...table!, [areColumns ? 'columns' : 'rows']: now },
+		transform: areColumns ? stretched(transform, whole, 1) : stretched(transform, 1, whole),
+	};
+}
+
 export function newTable(columns: number, rows: number): TableFields {
 	const even = (count: number) => edgesOf(Array<number>(count).fill(1));
 	return {

@@ -1,4 +1,7 @@
-/** Stand beside the selected table: one above each column and one before each row, which a press selects. */
+/**
+ * Stand beside the selected table: one above each column and one before each row, which a press selects. Between them the
+ * borders can be dragged.
+ */
 
 import { vectorChanges } from '../../app/vector/VectorChangeListeners';
 import { HTMLObjectSection } from '../../canvas/sections/HTMLObjectSection';
@@ -7,12 +10,9 @@ import { _ } from '../../core/translate';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import { ClassicTableContext } from '../contexts/ClassicTableContext';
 import { Interaction } from '../Interaction';
+import { borderMarker, GAP, THICKNESS } from './borderMarker';
 import { selectedTable } from './selectedTable';
 import './TableMarkers.css';
-
-/** CSS pixels: how far they reach beyond the table, and the room between. */
-const THICKNESS = 12;
-const GAP = 4;
 
 export function followTheTable(): void {
 	const markers = new TableMarkers();
@@ -38,7 +38,11 @@ class TableMarkers {
 			? [true, false].flatMap((areColumns) => {
 					const [start] = layout.borders(!areColumns);
 					const borders = layout.borders(areColumns);
-					return borders.slice(1).map((end, at) => marker(areColumns, at, borders[at], end, start));
+					const end = layout.borders(!areColumns).at(-1)!;
+					return [
+						...borders.slice(1).map((to, at) => marker(areColumns, at, borders[at], to, start)),
+						...borders.slice(1).map((_, at) => borderMarker(areColumns, at, borders, [start, end])),
+					];
 				})
 			: [];
 		for (const section of this.sections) app.sectionContainer.addSection(section);
