@@ -170,12 +170,13 @@ export class SlidesView extends TextView {
 		this.showText(part);
 	}
 
-	/** Other objects are selected. The states of the commands for texts are those of the only one, or of the slide. */
+	/** Other objects are selected. The states of the commands for texts are those of the first one, or of the slide. */
 	leaveText(): void {
 		if (this.isWriting) this.stopWriting();
 		if (this.viewMode === 'notes') return;
-		const [object, ...others] = this.objectSelection.objects;
-		this.showText(object?.text && !others.length ? this.page.textOf(object) : this.page.ownText);
+		const { objectSelection, objectPage, page } = this;
+		const object = objectPage?.withMembers(objectSelection.objects).find(({ text }) => text);
+		this.showText(object ? page.textOf(object) : page.ownText);
 	}
 
 	override leave(): void {
