@@ -276,6 +276,8 @@ export const presentationLabels: Labels = {
 	RenameSlide: '~Rename Slide...',
 	ReverseOrder: '~Reverse',
 	RotateMenu: 'Rota~te or Flip',
+	SetOptimalColumnWidth: 'Optimal Column Width',
+	SetOptimalRowHeight: 'Optimal Row Height',
 	ShowSlide: '~Show Slide',
 	SlideChangeWindow: 'Slide ~Transition',
 	SlideMasterPage: 'Slide ~Master',
