@@ -23,7 +23,8 @@ export const cellsInPlace = {
 
 	/** "cellselectionarea:". Of an open spreadsheet the cells show as selected text. */
 	_onTableSelectionAreaMsg(this: CanvasTileLayer, { rectangles: [area] }: TextSelectionReport): void {
-		if (app.definitions.graphicSelection.inPlaceTavlo) return;
+		const { graphicSelection, objects } = app.definitions;
+		if (graphicSelection.inPlaceTavlo || objects?.ClassicTableContext.outdatedCellReport(area)) return;
 		this._cellSelectionArea = area && new SimpleRectangle(...area);
 	},
 };
