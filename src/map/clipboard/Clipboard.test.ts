@@ -112,7 +112,13 @@ test('without the asynchronous clipboard the content is fetched ahead, and again
 });
 
 test.each<[string, (map: TestMap['map']) => void]>([
-	['with the connection', (map) => map.fire('statusindicator', { statusType: 'reconnected' })],
+	[
+		'with the view',
+		(map) => {
+			map.fire('viewreplaced');
+			map.fire('statusindicator', { statusType: 'reconnected' });
+		},
+	],
 	['on the server', () => vi.advanceTimersByTime(30_000)],
 ])('an answer that was lost %s is not waited for', async (_where, lose) => {
 	const { map, sent } = createEditor(true);
@@ -158,7 +164,7 @@ test('what this view has copied is pasted from the engine, until the clipboard h
 	await copy();
 	map._clip.setTextSelectionHTML('<i>old</i>', 'old');
 	await settled();
-	map.fire('statusindicator', { statusType: 'reconnected' });
+	map.fire('viewreplaced');
 	sent.length = 0;
 	await paste();
 	expect(sent).toEqual([expect.any(Blob)]);

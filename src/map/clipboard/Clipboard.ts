@@ -48,6 +48,8 @@ export class Clipboard {
 	private _takesPromises = Browser.clipboardApiAvailable;
 	/** The origin of what the engine's own clipboard holds. */
 	private _engineCopy?: string;
+	/** The line broke before its content came: until something else is copied, a paste means what the engine has. */
+	private _isOnlyInEngine = false;
 	/** The next paste takes over the format of the place where it goes. */
 	_pasteMergedRequested = false;
 
@@ -63,10 +65,23 @@ export class Clipboard {
 		_map.on('commandstatechanged', onStateChanged, signal);
 		const onStatus = ({ statusType }: MapEvents['statusindicator']) => {
 			if (statusType !== 'reconnected') return;
+			if (this._copiesUnderWay && this._engineCopy) this._isOnlyInEngine = true;
 			this._forgetRequests();
-			this._engineCopy = undefined;
 		};
 		_map.on('statusindicator', onStatus, signal);
+		_map.on(
+			'viewreplaced',
+			() => {
+				this._engineCopy = undefined;
+				this._isOnlyInEngine = false;
+			},
+			signal,
+		);
+		// Something may be copied elsewhere.
+		const onBlur = () => {
+			this._isOnlyInEngine = false;
+		};
+		window.addEventListener('blur', onBlur, { signal });
 	}
 
 	remove(): void {
@@ -107,6 +122,7 @@ export class Clipboard {
 
 	/** A text that isn't selected in the document, such as the address of a link, goes to the system's clipboard. */
 	copyText(text: string): void {
+		this._isOnlyInEngine = false;
 		const content = { html: '', text };
 		const copying = Browser.clipboardApiAvailable
 			? navigator.clipboard.writeText(text)
@@ -188,7 +204,7 @@ export class Clipboard {
 			if (operation === 'paste') void this._readAndPaste(true);
 			else if (this._mayCopy()) document.execCommand(operation);
 		} else if (operation !== 'paste') this._copy(operation === 'cut');
-		else if (this._copiesUnderWay) this._pasteFromEngine();
+		else if (this._copiesUnderWay || this._isOnlyInEngine) this._pasteFromEngine();
 		else void this._readAndPaste(false);
 	}
 
@@ -219,6 +235,7 @@ export class Clipboard {
 	}
 
 	private readonly _onCopyOrCut = (event: ClipboardEvent): void => {
+		this._isOnlyInEngine = false;
 		if (!this._isForDocument()) return;
 		event.preventDefault();
 		this._copy(event.type === 'cut', event.clipboardData);
@@ -227,7 +244,7 @@ export class Clipboard {
 	private readonly _onPaste = (event: ClipboardEvent): void => {
 		if (!this._isForDocument()) return;
 		event.preventDefault();
-		if (this._copiesUnderWay) this._pasteFromEngine();
+		if (this._copiesUnderWay || this._isOnlyInEngine) this._pasteFromEngine();
 		else this.dataTransferToDocument(event.clipboardData, true);
 	};
 
@@ -250,6 +267,7 @@ export class Clipboard {
 	/** `data` is the running event's. */
 	private _copy(cut: boolean, data?: DataTransfer | null): void {
 		if (!this._mayCopy()) return;
+		this._isOnlyInEngine = false;
 		const origin = originOf(String(Date.now()));
 		const marked = ({ html, text }: Content) => ({ html: markOrigin(html, origin), text });
 		if (!this._content) void this._copyOnArrival(marked);
