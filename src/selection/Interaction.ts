@@ -17,8 +17,10 @@ import { selection } from './selection';
 export interface CreationMode {
 	/** True when the key is used up. */
 	keyEvent(event: KeyboardEvent, modifier: number): boolean;
-	/** Ends it, with what is drawn so far given up. */
+	/** Ends it. */
 	leave(): void;
+	/** Ahead of the first message for another page. */
+	pageIsLeft(): void;
 }
 
 export class Interaction {

@@ -28,6 +28,7 @@ export const parts = {
 		const index = typeof part === 'number' ? part : before + (part === 'next' ? 1 : -1);
 		if (index < 0 || index >= layer._parts) return;
 		if (!external && index !== before) layer._commentSection()?.beforePartChange();
+		if (!external && index !== before) app.definitions.objects?.Interaction.modeOn()?.pageIsLeft();
 		if (!external) layer._requestPart(layer.getPartFromIndex(index));
 		if (index === before) return;
 		this._partsDirection = index > before ? 1 : -1;

@@ -135,6 +135,9 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 		ClassicCreateContext.section().setMode(undefined);
 	}
 
+	/** This view goes to another page. */
+	pageIsLeft(): void {}
+
 	// --- What modes share
 
 	/** How long so many CSS pixels are on the page, as it is zoomed now. */

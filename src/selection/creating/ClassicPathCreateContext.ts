@@ -14,6 +14,7 @@ import { HandleLook } from '../handles/HandleLook';
 import { paintPointWithWeights } from '../handles/paths/paint';
 import { Interaction } from '../Interaction';
 import { SelectionSection } from '../section/SelectionSection';
+import { selection } from '../selection';
 import { ClassicCreateContext, type EngineArguments } from './ClassicCreateContext';
 import { ClassicShapeCreateContext } from './ClassicShapeCreateContext';
 import { type Outcome, PathDrawing, type PathKind } from './PathDrawing';
@@ -79,6 +80,21 @@ export class ClassicPathCreateContext extends ClassicCreateContext {
 
 	private fills(): boolean {
 		return Boolean(ClassicPathCreateContext.kinds.get(this.shape)?.closes);
+	}
+
+	/** Whoever saves, zooms or draws something else keeps what is drawn so far. */
+	override leave(): void {
+		super.leave();
+		if (!this.sent) this.sendWhatIsDrawn();
+	}
+
+	/** It belongs to the page that is left. The next one is there to be drawn on. */
+	override pageIsLeft(): void {
+		if (!this.drawing.isEmpty()) Interaction.leaveMode();
+	}
+
+	private sendWhatIsDrawn(): void {
+		if (selection.mayChangeObjects() && this.drawing.finish() === 'finished') this.sendThePath();
 	}
 
 	private isOn(): boolean {
@@ -182,7 +198,10 @@ export class ClassicPathCreateContext extends ClassicCreateContext {
 	// --- Keys
 
 	override keyEvent(event: KeyboardEvent, modifier: number): boolean {
-		const step = event.type === 'keydown' && !modifier ? steps.get(event.key) : undefined;
+		// Whoever undoes something means the last point, and no object from before.
+		const isUndo = modifier === VYXModifier.CTRL || modifier === VYXModifier.CTRLMAC;
+		const key = isUndo && event.key === 'z' ? 'Backspace' : modifier ? '' : event.key;
+		const step = event.type === 'keydown' ? steps.get(key) : undefined;
 		if (!step) return super.keyEvent(event, modifier);
 		// The Enter that has chosen the command may still be down.
 		if (step !== 'finish' || !event.repeat) this.takeTheStep(() => this.drawing[step]());
@@ -201,11 +220,14 @@ export class ClassicPathCreateContext extends ClassicCreateContext {
 	}
 
 	private went(outcome: Outcome): void {
-		if (outcome === 'finished') {
-			this.sentPath = this.drawing.path();
-			this.send(rangeOf(this.sentPath));
-		} else if (outcome === 'nothingLeft') Interaction.leaveMode();
+		if (outcome === 'finished') this.sendThePath();
+		else if (outcome === 'nothingLeft') Interaction.leaveMode();
 		app.sectionContainer.requestReDraw();
+	}
+
+	private sendThePath(): void {
+		this.sentPath = this.drawing.path();
+		this.send(rangeOf(this.sentPath));
 	}
 
 	// --- What goes to the server

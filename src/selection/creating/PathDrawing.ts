@@ -219,7 +219,7 @@ export class PathDrawing {
 		return this.isEmpty() ? 'nothingLeft' : 'goesOn';
 	}
 
-	private isEmpty(): boolean {
+	isEmpty(): boolean {
 		return !this.parts.length && !this.part.length;
 	}
 

@@ -405,6 +405,9 @@ test('a second click at the same place ends a polygon, and a later one or one be
 });
 
 test('Enter during a stroke makes the line as far as it was drawn', () => {
+	// What is drawn so far is kept.
+	Interaction.leaveMode();
+	opened.sent.length = 0;
 	opened.map.sendVyxCommand('.vyx:Freeline_Unfilled');
 	const mode = Interaction.modeOn() as InstanceType<typeof ClassicShapeCreateContext>;
 	mode.mouseDown(new Point(2000, 2000), 0);
