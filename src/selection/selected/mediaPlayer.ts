@@ -33,7 +33,9 @@ export const mediaPlayer = {
 	},
 
 	boxOfThePlayer(this: GraphicSelection): Range2D | undefined {
-		if (RenderManager.drawsFromObjects()) return this.selectionSection && boxOfAll(this.selectedObjectIDs);
+		// Who reads the slides below each other has only the server's report.
+		if (RenderManager.drawsFromObjects() && !app.file.fileBasedView)
+			return this.selectionSection && boxOfAll(this.selectedObjectIDs);
 		return this.rectangle && rangeOf(this.rectangle);
 	},
 
