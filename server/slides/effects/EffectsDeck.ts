@@ -10,6 +10,7 @@ import { nameOf } from '../../objects/Selection';
 import { Translator } from '../../translation/Translator';
 import type { SlidesView } from '../SlidesView';
 import { slideOf } from '../wholeSlides';
+import { chosenEffects } from './choosing';
 import type { EffectChange, PageEffect } from './EffectList';
 import { durationOf, presetOf } from './presets';
 
@@ -32,6 +33,8 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 	protected override readonly name = 'SdCustomAnimationDeck';
 	protected override readonly title = 'Order and Timing';
 	private chosen?: PageEffect;
+	/** The highest id of those that there were. */
+	private newest = Math.max(0, ...this.effects.map(({ id }) => id));
 
 	private get page(): ObjectPage | undefined {
 		return slideOf(this.view)?.objects;
@@ -45,6 +48,16 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 	private get selected(): PageEffect | undefined {
 		const { effects, chosen } = this;
 		return effects.find((effect) => effect === chosen) ?? effects[0];
+	}
+
+	/** Who gives an object an effect sets its time next. */
+	override onDocumentChange(): void {
+		for (const effect of chosenEffects(this.view)) {
+			if (effect.id <= this.newest) continue;
+			this.newest = effect.id;
+			this.chosen = effect;
+		}
+		super.onDocumentChange();
 	}
 
 	protected override panels(): WidgetJSON[] {

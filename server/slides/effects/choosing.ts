@@ -6,7 +6,7 @@ import type { PageObject } from '../../objects/PageObject';
 import { SLIDE } from '../Slide';
 import type { SlidesView } from '../SlidesView';
 import { selectedSlides, slideOf } from '../wholeSlides';
-import type { EffectFields } from './EffectList';
+import type { EffectFields, PageEffect } from './EffectList';
 import { presetOf } from './presets';
 import type { StoredEffect } from './StoredEffect';
 
@@ -23,9 +23,13 @@ const TO_THE_RIGHT: StoredEffect['path'] = [
 
 /** As the gallery shows it: the latest one. */
 export function chosenKind(view: SlidesView): string {
+	return chosenEffects(view).at(-1)?.fields.kind ?? 'none';
+}
+
+/** Those that the gallery is about. */
+export function chosenEffects(view: SlidesView): PageEffect[] {
 	const [page, objects] = chosenOn(view)[0] ?? [];
-	const effects = page?.effects.present.filter(({ object }) => objects!.some(({ id }) => id === object));
-	return effects?.at(-1)?.fields.kind ?? 'none';
+	return page?.effects.present.filter(({ object }) => objects!.some(({ id }) => id === object)) ?? [];
 }
 
 /** It takes the place of one of the same group. "none" takes them all away. */
