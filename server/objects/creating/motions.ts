@@ -16,18 +16,20 @@ const pathKinds = ['curve', 'polygon', 'freeform'];
 export const motionCommands = [
 	[
 		'.vyx:DrawMotionPath',
-		/** The client lets people draw one for what is selected. */
-		({ client, objectSelection: { ids } }: SlidesView, args?: unknown) => {
-			const kind = String(argumentIn(args, 'Kind') ?? pathKinds[0]);
-			if (!ids.length || !pathKinds.includes(kind)) return false;
-			const state = { kind, targets: ids.map((id) => ({ id })), duration: 2 };
-			client.send(stateChanged.write({ commandName: '.vyx:DrawMotionPath', state }));
-			return true;
-		},
+		(view: SlidesView, args?: unknown) =>
+			drawMotionPath(view, String(argumentIn(args, 'Kind') ?? pathKinds[0])),
 	],
 	['.vyx:AddMotionPath', addMotionPath],
 	['.vyx:SetMotionPath', setMotionPath],
 ] as const;
+
+/** The client lets people draw one for what is selected. */
+export function drawMotionPath({ client, objectSelection: { ids } }: SlidesView, kind: string): boolean {
+	if (!ids.length || !pathKinds.includes(kind)) return false;
+	const state = { kind, targets: ids.map((id) => ({ id })), duration: 2 };
+	client.send(stateChanged.write({ commandName: '.vyx:DrawMotionPath', state }));
+	return true;
+}
 
 /** Paths are told apart by their places among those of the object, or by how they were: another may have come or gone. */
 function setMotionPath(view: SlidesView, args?: unknown): boolean {

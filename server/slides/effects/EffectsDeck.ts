@@ -4,6 +4,7 @@ import type { TreeViewJSON } from '../../../src/protocol/dialogs/trees';
 import type { WidgetJSON } from '../../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../../src/protocol/dialogs/windows';
 import { panel, place, SidebarDeck, withLabels } from '../../dialogs/sidebar/SidebarDeck';
+import { drawMotionPath } from '../../objects/creating/motions';
 import { editObjects } from '../../objects/editing';
 import type { ObjectPage } from '../../objects/ObjectPage';
 import { nameOf } from '../../objects/Selection';
@@ -21,6 +22,12 @@ const buttons = [
 	{ type: 'pushbutton', id: 'effect-up', text: 'Earlier' },
 	{ type: 'pushbutton', id: 'effect-down', text: 'Later' },
 	{ type: 'pushbutton', id: 'effect-remove', text: 'Remove' },
+];
+/** What the selected objects move along can be drawn by hand. */
+const paths = [
+	{ type: 'pushbutton', id: 'effect-draw-curve', text: 'Curve' },
+	{ type: 'pushbutton', id: 'effect-draw-polygon', text: 'Polygon' },
+	{ type: 'pushbutton', id: 'effect-draw-freeform', text: 'Freeform Line' },
 ];
 /** After these come clicks on objects. */
 const starts = [
@@ -69,6 +76,7 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 				{ type: 'container', id: 'effect-buttons', children: buttons },
 			]),
 			panel('EffectTimingPanel', 'Timing', [{ type: 'grid', id: 'effect-timing', children: timing }]),
+			panel('EffectPathPanel', 'Motion Path', paths),
 		];
 	}
 
@@ -128,8 +136,10 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 			if (cmd === 'select') this.chosen = this.effects.find((effect) => String(effect.id) === data);
 			return;
 		}
+		const kind = cmd === 'click' ? /^effect-draw-(\w+)$/.exec(id)?.[1] : undefined;
+		if (kind) drawMotionPath(this.view, kind);
 		const { page, selected } = this;
-		if (!page || !selected) return;
+		if (kind || !page || !selected) return;
 		this.chosen = selected;
 		const change = (fields: EffectChange) => page.effects.change(editObjects(this.view), selected, fields);
 		const value = Number.parseFloat(data);
