@@ -6,6 +6,8 @@ import { AssistantError } from './Request';
 export interface Question {
 	/** The last one has the question, and the latest selection stands in one of them. */
 	messages: readonly { content: string }[];
+	/** What it is to do, if that isn't just the last message. */
+	wish?: string;
 	signal: AbortSignal;
 	/** Each second, while people are to wait. */
 	onWait?: () => void;
@@ -24,8 +26,9 @@ const answererFor = (wish: string) => forTexts.find(([word]) => word.test(wish))
 /** Whatever else it speaks of: "Summarize these slides" asks for none. */
 export const isAboutText = (wish: string): boolean => answererFor(wish) !== undefined;
 
-export async function answerPlainly({ messages, signal, onWait }: Question): Promise<string> {
-	const wish = wishIn(messages.at(-1)?.content ?? '');
+export async function answerPlainly({ messages, signal, onWait, ...question }: Question): Promise<string> {
+	const asked = wishIn(messages.at(-1)?.content ?? '');
+	const { wish = asked } = question;
 	const answer = answererFor(wish);
 	if (answer) {
 		// What has been sent once isn't sent again.
@@ -40,7 +43,7 @@ export async function answerPlainly({ messages, signal, onWait }: Question): Pro
 		}
 		return 'Thank you for waiting.';
 	}
-	return `This is the stand-in for a model. You have asked: ${wish}`;
+	return `This is the stand-in for a model. You have asked: ${asked}`;
 }
 
 /** What people have written themselves, without the selection and how the model is to read that. */

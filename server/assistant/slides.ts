@@ -51,7 +51,8 @@ export async function buildDeck(request: Request, wish: string): Promise<Answer>
 /** "A 5-slide overview of renewable energy" */
 function outlineFor(wish: string): { title: string; slides: OutlineSlide[] } {
 	const [, named = ''] = new RegExp(`\\b(\\d+|${numbers.join('|')})[ -]slides?\\b`, 'i').exec(wish) ?? [];
-	const count = Number(named) || numbers.indexOf(named.toLowerCase()) + 1 || USUAL_COUNT;
+	const count =
+		Number(named) || numbers.indexOf(named.toLowerCase()) + 1 || Number(/^\d+/.exec(wish)) || USUAL_COUNT;
 	const [, topic = wish] = /\b(?:about|on|of|to)\s+((?:(?!\b(?:about|on)\b).)+?)[.!?]?$/i.exec(wish) ?? [];
 	const title = topic.charAt(0).toUpperCase() + topic.slice(1);
 	const slides = Array.from({ length: Math.min(count, MOST_SLIDES) }, (_, i): OutlineSlide => {

@@ -5,6 +5,7 @@
 
 import type { DocumentType } from '../../src/protocol/session';
 import { diagnose, sumUp } from './formulas';
+import { withEnglish } from './inEnglish';
 import { instructionsFor } from './instructions';
 import { drawPicture } from './picture';
 import { answerPlainly, isAboutText, wishIn } from './plainAnswers';
@@ -20,7 +21,7 @@ type Task = (request: Request, wish: string) => Answer | Promise<Answer>;
 const tasks: [type: DocumentType | 'any', words: RegExp, task: Task][] = [
 	['spreadsheet', /\bdiagnose\b/i, diagnose],
 	['spreadsheet', /\bformula\b|^(sum|calculate)\b/i, sumUp],
-	['presentation', /\bslides\b|-slide\b/i, buildDeck],
+	['presentation', /\bslides\b|-slide\b|^an? (introduction|overview)\b/i, buildDeck],
 	['presentation', /\bnotes\b/i, writeNotes],
 	['any', /\b(image|watercolou?r)\b/i, (_request, wish) => drawPicture(wish)],
 ];
@@ -34,16 +35,17 @@ const readings: typeof tasks = [
 export async function answerFor(request: Request): Promise<Answer> {
 	const { question, signal, asked, view } = request;
 	const wish = wishIn(question);
+	const meant = withEnglish(wish, view.language);
 	const provider = view.provider ?? chosenProvider();
 	const isFor = ([type, words]: (typeof tasks)[0]) =>
-		(type === 'any' || type === view.document.type) && words.test(wish);
-	const known = isAboutText(wish) ? [] : [...tasks, ...(provider ? [] : readings)];
+		(type === 'any' || type === view.document.type) && words.test(meant);
+	const known = isAboutText(meant) ? [] : [...tasks, ...(provider ? [] : readings)];
 	const [, , task] = known.find(isFor) ?? [];
 	if (task) return task(request, wish);
 	const messages = asked.messages.map(({ role, content }) => ({ role, content }));
 	if (!provider) {
 		const onWait = () => request.progress('working');
-		return { content: await answerPlainly({ messages, signal, onWait }) };
+		return { content: await answerPlainly({ messages, wish: meant, signal, onWait }) };
 	}
 	const first = { role: 'system', content: instructionsFor(asked) } as const;
 	return { content: await askProvider(provider, [first, ...messages], signal) };
