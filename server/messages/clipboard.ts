@@ -43,6 +43,7 @@ export function pasteIntoText(
 	const isHtml = isMarkdown || mimetype.startsWith('text/html');
 	const pasted = isHtml ? readHtml(text) : readPlain(text);
 	if (!text || !pasted.length) return;
+	if (isMarkdown) leaveLastBreak(view);
 	if (isMarkdown && !view.isWriting) pasteBehind(view, pasted);
 	else if (isHtml) paste(view, merge ? withFormatAtCaret(view, pasted) : pasted);
 	else {
@@ -50,6 +51,15 @@ export function pasteIntoText(
 		type(view, fitToCell(view, pasted));
 		view.history.close();
 	}
+}
+
+/** Answers end without one: the paragraph behind those that were selected as a whole stays by itself. */
+function leaveLastBreak(view: View): void {
+	const { from, to } = view.selection;
+	if (to.offset || to.paragraph === from.paragraph) return;
+	const paragraph = to.paragraph - 1;
+	const { length: offset } = view.text.paragraphs[paragraph].text;
+	view.select({ from: { ...from }, to: { paragraph, offset } });
 }
 
 /** An answer of the assistant may come while no caret shows: then it follows the text that is there. */
