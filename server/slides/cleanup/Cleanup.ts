@@ -139,8 +139,8 @@ class Cleanup {
 		for (const { row } of fixed) this.savedBytes += row.saving;
 		this.findings = this.findings.filter((finding) => !fixed.includes(finding));
 		const removed = fixed.map(({ row }) => row.id);
-		// The numbers of the slides behind it are others now.
-		const rescan = fixed.some(({ row }) => row.category === 'hiddenSlide');
+		// The numbers of the slides behind it are others now. What has changed since the scan is looked at anew.
+		const rescan = fixed.length < findings.length || fixed.some(({ row }) => row.category === 'hiddenSlide');
 		this.tell({ event: 'fixed', run, request, removed, rescan, total: this.total });
 		if (rescan) void this.scan('fix');
 	}
@@ -158,8 +158,7 @@ class Cleanup {
 				return true;
 			}
 			default:
-				if (!object || !smaller || object.isGone || object.fields.picture?.file !== picture!.file)
-					return false;
+				if (!object || !smaller || object.isGone || object.fields.picture !== picture) return false;
 				// In its place: else the frame would grow back to what was cut away.
 				slide.objects.change(edit, object, { picture: smaller, transform: object.fields.transform });
 				return true;
