@@ -46,7 +46,7 @@ function writeRow(runs: readonly Run[], columns: number, goesOn: boolean): strin
 function writeRuns(runs: readonly Run[]): string {
 	const line = runs.map(({ text, marks }) => mark(escapeSigns(text), marks)).join('');
 	// At the start of a line these would begin a heading or a list.
-	return line.replace(/^(\s*)([#+-]|\d+(?=[.)]))/, (_, blanks, sign) =>
+	return line.replace(/^(\s*)([#+>-]|\d+(?=[.)]))/, (_, blanks, sign) =>
 		/\d/.test(sign) ? `${blanks}${sign}\\` : `${blanks}\\${sign}`,
 	);
 }
@@ -56,13 +56,15 @@ function mark(text: string, marks: number): string {
 	const [, before, core, after] = /^(\s*)([\s\S]*?)(\s*)$/.exec(text)!;
 	if (!core) return text;
 	const sign = (marks & Mark.bold ? '**' : '') + (marks & Mark.italic ? '*' : '');
-	const marked = sign + core + sign;
+	const strike = marks & Mark.strikeout ? '~~' : '';
+	const marked = strike + sign + core + sign + strike;
 	return before + (marks & Mark.underline ? `<u>${marked}</u>` : marked) + after;
 }
 
+/** Addresses are read as they stand. */
 function escapeSigns(text: string): string {
 	return text
-		.replace(/[\\`*_[\]<>&]/g, '\\$&')
+		.replace(/(?:https?:\/\/|www\.)[^\s<>]+|[\\`*_[\]<&~]/g, (found) => (found.length > 1 ? found : `\\${found}`))
 		.replace(pictureCharacters, (character) => `![](${pictureOf(character)?.address})`);
 }
 
