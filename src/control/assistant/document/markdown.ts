@@ -12,7 +12,8 @@ const marked = new Marked({
 	gfm: true,
 	breaks: true,
 	renderer: {
-		html: ({ text }) => (/^<br\s*\/?>$/i.test(text.trim()) ? '<br>' : escapeMarkup(text)),
+		// Markdown has no underlines of its own.
+		html: ({ text }) => (/^<(?:br\s*\/?|\/?u)>$/i.test(text.trim()) ? text.trim() : escapeMarkup(text)),
 		image: ({ text }) => escapeMarkup(text),
 		link(link: Tokens.Link): string | false {
 			const target = /^cell:\/\//i.test(link.href) ? link.href.slice(7) : link.href;
