@@ -81,7 +81,9 @@ export class AssistantScreen {
 		) as HTMLElement;
 		document.getElementById('aichat-panel')!.append(content);
 		const heading = addDockFrame(map, this.wrapper, content, () => panel.hide());
-		heading.textContent = _('AI Assistant');
+		const sparkle = (<img class="aichat-sparkle" alt="" />) as HTMLImageElement;
+		QFUtil.setImage(sparkle, 'lc_aichat_sparkle.svg', map);
+		heading.replaceChildren(sparkle, _('AI Assistant'));
 		heading.after(this.clear);
 		this.dress(this.clear, 'lc_aichat_trash.svg', _('New conversation'));
 		addColumn(this.wrapper, () => panel.hide());

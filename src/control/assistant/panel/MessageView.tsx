@@ -31,6 +31,7 @@ export class MessageView {
 				class={`aichat-msg aichat-msg-${role} ${isError ? 'aichat-msg-error' : ''} ${modifies ? 'aichat-msg-modify' : ''}`}
 				aria-label={labelOf(message)}
 			>
+				{role === 'assistant' && !isError && this.mark()}
 				{selectedText && <div class="aichat-context">{renderMarkdown(beginningOf(selectedText))}</div>}
 				{this.body}
 			</article>
@@ -44,6 +45,13 @@ export class MessageView {
 	/** Now it has a size. */
 	attached(): void {
 		this.outline?.attached();
+	}
+
+	/** So that people know whose words these are. */
+	private mark(): HTMLElement {
+		const image = (<img class="aichat-sparkle" alt="" />) as HTMLImageElement;
+		QFUtil.setImage(image, 'lc_aichat_sparkle.svg', this.panel.map);
+		return image;
 	}
 
 	private fillBody(): void {
