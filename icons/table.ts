@@ -598,6 +598,7 @@ export const icons: Record<string, string> = {
 	'lc_notesmode.svg': 'slide-text',
 	'lc_transitiondeck.svg': 'slide-transition',
 	'lc_animationdeck.svg': 'star-emphasis',
+	'lc_cleanupdeck.svg': 'broom',
 	'lc_customanimation.svg': 'text-number-list-ltr',
 	'lc_showslide.svg': 'eye',
 	'lc_masterslide.svg': 'slide-layout',

@@ -1,10 +1,11 @@
-/** Spelling and language, comments, and whether everybody can use the slides. */
+/** Spelling and language, comments, whether everybody can use the slides, and what makes them large. */
 
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { commandItems, separator, stayingTip } from '../ribbonItems';
+import { bigAction, commandItems, separator, stayingTip, when } from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
 import { commentsGroup, spellcheckGroup } from '../sharedGroups';
+import { isPresentation } from './slideItems';
 
 export function reviewTab(): WidgetJSON[] {
 	const { small, big, menu } = commandItems('presentation');
@@ -20,5 +21,9 @@ export function reviewTab(): WidgetJSON[] {
 		),
 		separator('review-comments'),
 		big('review-accessibility', 'SidebarDeck.A11yCheckDeck', keyTip('A')),
+		...when(
+			isPresentation(),
+			bigAction('cleanupdeck', _('Clean Up'), stayingTip('U'), { command: 'cleanupdeck' }),
+		),
 	];
 }
