@@ -345,6 +345,7 @@ export class Session implements Client {
 		this.send(status.write({ ...statusFor(view), reattached: kept && true, received: view.received }));
 		view.received += this.early;
 		for (const line of view.windowNews.since(Number(options?.windows ?? 0))) this.write(line);
+		view.proxies.askAgain();
 		this.send(canonicalIdOf(view));
 		this.send(standardPalettes);
 		document.tellOfSaving(this);

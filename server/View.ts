@@ -174,7 +174,6 @@ export abstract class View {
 	/** The connection was cut, and the page is likely to come back. */
 	park(expire: () => void): void {
 		this.client = this.nobody;
-		this.proxies.endRuns();
 		this.tiles.clear();
 		this.expiry = setTimeout(expire, KEPT_TIME).unref();
 	}
@@ -183,7 +182,6 @@ export abstract class View {
 	takeUp(client: Client): void {
 		clearTimeout(this.expiry);
 		this.client = client;
-		this.proxies.endRuns();
 		this.tiles.clear();
 		this.windows.forgetPictures();
 		this.told = {};

@@ -1,6 +1,6 @@
 /**
  * How scripts reach the page of the view for which they run: by proxies, which the page has named. What runs ends with the
- * connection. Who listens goes on when the page comes back.
+ * view. When the page comes back after a cut, it is asked again, and who listens goes on.
  */
 
 import { proxyCall } from '../../src/protocol/extensions';
@@ -11,11 +11,16 @@ import { Turns } from './Turns';
 export const documentEvents = ['selectionChanged', 'modified'] as const;
 type DocumentEvent = (typeof documentEvents)[number];
 
+/** More than a page has under way when its connection is cut. */
+const MOST_RESULTS = 50;
+
 let lastCallId = 0;
 
 export class Proxies {
 	private readonly listeners = new Map<string, DocumentEvent>();
-	private readonly waiting = new Map<string, (value: unknown) => void>();
+	private readonly waiting = new Map<string, { question: string; resolve: (value: unknown) => void }>();
+	/** By the ids of the calls, the oldest first; empty while they run. */
+	readonly results = new Map<string, string>();
 	private connection = new AbortController();
 	private place?: string;
 	/** By the ids of the extensions: none can keep another one waiting. */
@@ -33,14 +38,20 @@ export class Proxies {
 
 	ask(proxyId: string, method: string, args: unknown[]): Promise<unknown> {
 		const callId = String(++lastCallId);
-		this.view.client.send(proxyCall.write({ proxyId, method, args, callId }));
+		const question = proxyCall.write({ proxyId, method, args, callId });
+		this.view.client.send(question);
 		return new Promise((resolve) => {
-			this.waiting.set(callId, resolve);
+			this.waiting.set(callId, { question, resolve });
 		});
 	}
 
+	/** The question or its answer may have been lost with the connection. The page asks nobody twice. */
+	askAgain(): void {
+		for (const { question } of this.waiting.values()) this.view.client.send(question);
+	}
+
 	answer(callId: string, value: unknown): void {
-		this.waiting.get(callId)?.(value);
+		this.waiting.get(callId)?.resolve(value);
 		this.waiting.delete(callId);
 	}
 
@@ -66,6 +77,12 @@ export class Proxies {
 	private get placeNow(): string {
 		const { part, selection, caret, caretInText = caret, objects, cells } = this.view.told;
 		return [part, selection, caretInText, objects, cells].join('|');
+	}
+
+	keepResult(callId: string, line: string): void {
+		this.results.set(callId, line);
+		const [oldest] = this.results.keys();
+		if (this.results.size > MOST_RESULTS) this.results.delete(oldest!);
 	}
 
 	turnsOf(extensionId: string): Turns {

@@ -20,15 +20,23 @@ export const scripts = [
 ];
 
 async function answer(view: View, call: ExtensionCall): Promise<void> {
-	const { signal } = view.proxies;
+	const { signal, results } = view.proxies;
+	if (results.has(call.callId)) {
+		// The page is back after a cut, and doesn't know how it went.
+		const line = results.get(call.callId);
+		if (line) view.client.send(line);
+		return;
+	}
+	results.set(call.callId, '');
 	let result: Omit<ScriptResult, 'id'>;
 	try {
 		result = { ok: await run(view, call, signal) };
 	} catch (error) {
 		result = { err: error instanceof ScriptFailure ? error.error : (error as Error).message };
 	}
-	// Its page has heard that the connection was lost.
-	if (!signal.aborted) view.client.send(scriptResult.write({ id: call.callId, ...result }));
+	const line = scriptResult.write({ id: call.callId, ...result });
+	view.proxies.keepResult(call.callId, line);
+	view.client.send(line);
 }
 
 function run(view: View, call: ExtensionCall, signal: AbortSignal): Promise<unknown> | null {

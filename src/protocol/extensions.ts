@@ -83,7 +83,7 @@ export interface ExtensionCall {
 	args: readonly unknown[];
 }
 
-/** → Runs it. `write` refuses names that would break the line. What the line loses has failed for the caller. */
+/** → Runs it. `write` refuses names that would break the line. What the line loses the caller sends again, under the same id. */
 export const extensionCall = sentAs<MessageForm<ExtensionCall>>('question', {
 	prefix: 'callextension',
 	write({ callId, extensionId, kind, name, proxyId, args }) {

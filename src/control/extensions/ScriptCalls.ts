@@ -17,19 +17,25 @@ export class ScriptFailure extends Error {
 
 export class ScriptCalls {
 	private lastId = 0;
-	private readonly open = new Map<string, PromiseWithResolvers<unknown>>();
+	private readonly open = new Map<string, PromiseWithResolvers<unknown> & { line: string }>();
 
 	constructor(map: DocumentView) {
 		map.on('executescriptresult', this.onResult, this, map.signal);
-		// What was under way went with the connection. Whoever listens begins anew right after this.
-		map.on('docloaded', ({ status }) => (status && !app.socket._reconnecting) || this.failAll(), map.signal);
+		map.on('docloaded', ({ status }) => status || this.failAll(), map.signal);
+		// What was under way went with the view. Whoever listens begins anew right after this.
+		map.on('viewreplaced', this.failAll, this, map.signal);
+		map.on(
+			'statusindicator',
+			({ statusType }) => statusType === 'reconnected' && this.askAgain(),
+			map.signal,
+		);
 	}
 
 	/** Fails with a `ScriptFailure`. */
 	run(call: Omit<ExtensionCall, 'callId'>, signal?: AbortSignal): Promise<unknown> {
 		const callId = this.makeId('call');
 		const line = extensionCall.write({ ...call, callId });
-		const result = Promise.withResolvers<unknown>();
+		const result = { ...Promise.withResolvers<unknown>(), line };
 		this.open.set(callId, result);
 		signal?.addEventListener('abort', () => this.settle(callId, { err: 'Given up' }));
 		app.socket.sendMessage(line);
@@ -50,6 +56,11 @@ export class ScriptCalls {
 		this.open.delete(id);
 		if (err === undefined) result?.resolve(valueIn(ok));
 		else result?.reject(new ScriptFailure(err));
+	}
+
+	/** The call or its result may have been lost on the way. The server runs none twice. */
+	private askAgain(): void {
+		for (const { line } of this.open.values()) app.socket.sendMessage(line);
 	}
 
 	private failAll(): void {

@@ -134,9 +134,11 @@ test('an add-on has the menu that its code builds, and what it asks meanwhile is
 test('what an add-on keeps stays, and its cache gives way', async () => {
 	const services = new ScriptServices(map);
 	services.proxies.register('p', { extensionId: 'letters' });
+	let asked = 0;
 	const ask = async (method: string, ...args: unknown[]) => {
-		map.fire('proxycall', { proxyId: 'p', method, args, callId: method });
-		await vi.waitFor(() => expect(sent.at(-1)).toContain(`proxyreturn ${method}`));
+		const callId = String(++asked);
+		map.fire('proxycall', { proxyId: 'p', method, args, callId });
+		await vi.waitFor(() => expect(sent.at(-1)).toContain(`proxyreturn ${callId} `));
 		return proxyReturn.read(sent.at(-1)!).value;
 	};
 	await ask('userPropSetProperty', 'name', 'Ada');

@@ -24,7 +24,14 @@ export interface GasRun {
 export type GasHandlers = Record<string, (...args: never[]) => unknown>;
 
 export class GasProxies {
-	private readonly runs = new Map<string, GasRun & { handlers: GasHandlers }>();
+	private readonly runs = new Map<
+		string,
+		GasRun & {
+			handlers: GasHandlers;
+			/** By the ids of its questions; empty until there is one. */
+			answers: Map<string, string>;
+		}
+	>();
 
 	constructor(map: DocumentView) {
 		map.on('proxycall', this.answer, this, map.signal);
@@ -32,7 +39,7 @@ export class GasProxies {
 
 	/** `more` is what the run can ask for besides. */
 	register(proxyId: string, run: GasRun, more: GasHandlers = {}): void {
-		this.runs.set(proxyId, { ...run, handlers: { ...handlersFor(run), ...more } });
+		this.runs.set(proxyId, { ...run, handlers: { ...handlersFor(run), ...more }, answers: new Map() });
 	}
 
 	forget(proxyId: string): void {
@@ -44,6 +51,13 @@ export class GasProxies {
 		const run = this.runs.get(proxyId);
 		if (!run) return;
 		run.onCall?.();
+		if (callId && run.answers.has(callId)) {
+			// The server asks again after a cut.
+			const known = run.answers.get(callId);
+			if (known) app.socket.sendMessage(known);
+			return;
+		}
+		if (callId) run.answers.set(callId, '');
 		let value: unknown;
 		try {
 			const handler = Object.hasOwn(run.handlers, method) ? run.handlers[method] : undefined;
@@ -51,7 +65,10 @@ export class GasProxies {
 		} catch (error) {
 			app.console.warn(`extension ${run.extensionId}: proxy method ${method} threw:`, error);
 		}
-		if (callId) app.socket.sendMessage(proxyReturn.write({ callId, value }));
+		if (!callId) return;
+		const line = proxyReturn.write({ callId, value });
+		run.answers.set(callId, line);
+		app.socket.sendMessage(line);
 	}
 }
 

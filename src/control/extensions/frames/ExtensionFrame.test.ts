@@ -81,6 +81,8 @@ test('listeners last as long as their page, and the view of the server', async (
 	await vi.waitFor(() => expect(calls()).toHaveLength(3));
 	const [, gone, second] = calls();
 	expect(gone).toMatchObject({ kind: 'unlisten', proxyId: first.proxyId });
+	map.fire('executescriptresult', { id: second.callId, ok: null });
+	await hears({ msgId: 'Extension_CallResult', callId: 'p0' });
 	map.fire('viewreplaced');
 	expect(calls().slice(3)).toMatchObject([{ kind: 'listen', proxyId: second.proxyId }]);
 
