@@ -27,9 +27,9 @@ export class Reconnection {
 		document.addEventListener('visibilitychange', () => !document.hidden && this.tryNow(), { signal });
 	}
 
-	/** Tries again and again until the server is back. */
-	begin(): void {
-		if (app.idleHandler._active) this.sayIfItLasts();
+	/** Tries again and again until the server is back. One that has ended keeps nothing that is typed until then. */
+	begin(isServerEnding = false): void {
+		if (app.idleHandler._active) this.sayIfItLasts(isServerEnding ? 0 : LONGEST_UNSAID);
 		this.wait = Math.min(LONGEST_WAIT, this.wait * 1.5 || FIRST_WAIT);
 		this.stopWaiting();
 		this.timer = app.timerRegistry.setTimeout('reconnect', () => this.tryNow(), this.wait);
@@ -73,7 +73,7 @@ export class Reconnection {
 	}
 
 	/** Most drops heal before anybody notices them. */
-	private sayIfItLasts(): void {
+	private sayIfItLasts(delay = LONGEST_UNSAID): void {
 		if (this.lossTimer !== undefined) return;
 		const onDelay = () => {
 			this.lossTimer = undefined;
@@ -81,6 +81,6 @@ export class Reconnection {
 			const message = _('The server has been disconnected. Reconnecting...');
 			this.socket._map.fire('blockUI', { message });
 		};
-		this.lossTimer = app.timerRegistry.setTimeout('connectionlost', onDelay, LONGEST_UNSAID);
+		this.lossTimer = app.timerRegistry.setTimeout('connectionlost', onDelay, delay);
 	}
 }

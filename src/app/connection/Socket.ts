@@ -36,6 +36,8 @@ import { tracing } from './tracing';
 
 /** Closes a connection that the client gives up: the page isn't left, and will be back. */
 const GIVEN_UP = 4000;
+/** What a server that ends closes its connections with. */
+const GOING_AWAY = 1001;
 
 const topics = joinTopics(sessions, documentLayer, taskWorkers, accessTokens, tracing);
 type Topics = typeof topics;
@@ -118,7 +120,8 @@ export class Socket extends Class {
 				if (this.outbox.isAnswerDue) this.silenceWatch.begin();
 				this.inbox.take(data);
 			});
-		current.onclose = () => this._onClose();
+		// A server that ends says so, and is away for longer than a drop.
+		current.onclose = (event) => this._onClose(event?.code === GOING_AWAY);
 		if (current.readyState === WebSocket.OPEN) this._beginSession();
 		this.resetTokenExpiryTimer();
 	}

@@ -136,18 +136,18 @@ export const sessions = {
 		}
 	},
 
-	_onClose(this: Socket): void {
+	_onClose(this: Socket, isServerEnding = false): void {
 		// What the server said last counts: it may name the last input.
 		this.inbox.handleAll();
 		this._connection = undefined;
 		const isWanted = !this._map._fatal && !this._unloading && !app.idleHandler._documentIdle;
-		if (isWanted) this.reconnect();
+		if (isWanted) this.reconnect(isServerEnding);
 	},
 
 	/** The connection is gone, or of no more use. */
-	reconnect(this: Socket): void {
+	reconnect(this: Socket, isServerEnding = false): void {
 		RequestTracker.forgetEverywhere();
-		this.reconnection.begin();
+		this.reconnection.begin(isServerEnding);
 	},
 
 	/** The user is back at a page that has lost its connection. */
