@@ -32,6 +32,8 @@ import { type Pace, Statistics } from './Statistics';
 
 /** Milliseconds after which consoles see that a document is another one now. */
 const TELLING_DELAY = 1000;
+/** Milliseconds between two reports of a document in which somebody works. */
+const USE_TOLD = 5000;
 /** Milliseconds for which input is on its way to a document that is being closed. */
 const UNDERWAY = 1000;
 
@@ -154,7 +156,9 @@ export class Console {
 	private tellOfDocuments(): void {
 		if (![...this.topics.values()].some((topics) => topics.has('documents'))) return;
 		const { documents } = this;
-		const known = JSON.stringify(documents.map(({ elapsed, idle, ...rest }) => rest));
+		// The console lets the times run by itself, until a document is used.
+		const used = this.library.documents.map(({ usedAt }) => Math.floor(usedAt / USE_TOLD));
+		const known = JSON.stringify([used, documents.map(({ elapsed, idle, ...rest }) => rest)]);
 		if (known === this.toldDocuments) return;
 		this.toldDocuments = known;
 		this.tell('documents', openDocuments.write(documents));

@@ -99,11 +99,27 @@ export function Overview(host: string): void {
 	});
 	socket.on(series.mem_stats, (values) => tell('mem_consumed', formatKilobytes(values.at(-1) ?? 0)));
 	const showLatest = (id: string) => (values: number[]) =>
-		tell(id, formatKilobytes((values.at(-1) ?? 0) / 1024));
+		tell(id, `${formatKilobytes((values.at(-1) ?? 0) / 1024)}/s`);
 	socket.on(series.sent_activity, showLatest('sent_bytes'));
 	socket.on(series.recv_activity, showLatest('recv_bytes'));
-	socket.on(uptime, (seconds) => tell('uptime', formatSeconds(seconds)));
+	socket.on(uptime, (seconds) => document.getElementById('uptime')!.replaceChildren(runningTime(seconds)));
 	socket.connect();
+	setInterval(letTimesRun, 1000);
+}
+
+/** Goes on while people look at it. */
+function runningTime(seconds: number): HTMLElement {
+	return (
+		<span class="running-time" data-since={Date.now() / 1000 - seconds}>
+			{formatSeconds(seconds)}
+		</span>
+	) as HTMLElement;
+}
+
+function letTimesRun(): void {
+	for (const time of document.querySelectorAll<HTMLElement>('.running-time')) {
+		time.textContent = formatSeconds(Date.now() / 1000 - Number(time.dataset.since));
+	}
 }
 
 function heads(labels: readonly string[]): HTMLElement {
@@ -120,6 +136,7 @@ function showDocuments(
 	send: (line: string) => void,
 ): void {
 	const write = (is: boolean) => (is ? _('Yes') : _('No'));
+	const focused = doclist.contains(document.activeElement) && document.activeElement;
 	fillTable(
 		doclist,
 		records.map(({ id, pid, host, users, name, memory, elapsed, idle, modified, uploaded }) => {
@@ -136,10 +153,13 @@ function showDocuments(
 			};
 			const label = _('Close %1').replace('%1', () => name);
 			return [
-				(<button type="button" class="close" aria-label={label} onClick={close} />) as HTMLElement,
+				(<button type="button" class="close" value={id} aria-label={label} onClick={close} />) as HTMLElement,
 				...[host, users.join(', '), pid, name, formatKilobytes(memory)],
-				...[formatSeconds(elapsed), formatSeconds(idle), write(modified), write(uploaded)],
+				...[runningTime(elapsed), runningTime(idle), write(modified), write(uploaded)],
 			];
 		}),
 	);
+	if (!focused) return;
+	const { value } = focused as HTMLButtonElement;
+	for (const button of doclist.querySelectorAll('button')) if (button.value === value) button.focus();
 }
