@@ -23,22 +23,31 @@ export function openBlockingModal(id: string): HTMLDialogElement {
 	return modal;
 }
 
-/** Where the focus was when a modal came over the page, if that was in a frame. */
-const framesBefore = new WeakMap<HTMLDialogElement, HTMLIFrameElement>();
+/** How people get back to where they were when a modal came over the page, if browsers don't see to it. */
+const waysBack = new WeakMap<HTMLDialogElement, () => void>();
 
-/** At its end the focus is where it was. Browsers see to that themselves, but for frames. */
+/** At its end the focus is where it was. Browsers forget frames, and the caret in texts with formats. */
 export function showModal(modal: HTMLDialogElement): void {
 	const { activeElement } = document;
-	if (activeElement instanceof HTMLIFrameElement) {
-		framesBefore.set(modal, activeElement);
-		modal.addEventListener('close', () => focusFrameBefore(modal));
+	const range = getSelection()?.rangeCount ? getSelection()!.getRangeAt(0).cloneRange() : undefined;
+	if (activeElement instanceof HTMLIFrameElement) waysBack.set(modal, () => activeElement.focus());
+	else if (range && activeElement?.contains(range.startContainer) && !isForDocument(activeElement)) {
+		waysBack.set(modal, () => {
+			if (document.activeElement !== activeElement) return;
+			getSelection()!.removeAllRanges();
+			getSelection()!.addRange(range);
+		});
 	}
+	modal.addEventListener('close', () => goBack(modal));
 	modal.showModal();
 }
 
-function focusFrameBefore(modal: HTMLDialogElement): void {
-	framesBefore.get(modal)?.focus();
-	framesBefore.delete(modal);
+/** What is typed there goes into the document. It sees to its caret itself. */
+const isForDocument = (element: Element) => element.classList.contains('vexa-text-input');
+
+function goBack(modal: HTMLDialogElement): void {
+	waysBack.get(modal)?.();
+	waysBack.delete(modal);
 }
 
 /** The focus is again where it was, unless the page that frames the editor has it now. */
@@ -49,7 +58,7 @@ export function closeBlockingModal(modal: HTMLDialogElement): void {
 	}
 	modal.close();
 	// At once: the event comes later, and the next letter may be faster.
-	focusFrameBefore(modal);
+	goBack(modal);
 }
 
 /** Puts a modal on the page, where it waits for `showModal`. Whoever makes it removes it too. */

@@ -3,7 +3,7 @@
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { h } from '../../dom/markup';
-import { createModal } from '../../dom/modal';
+import { createModal, showModal } from '../../dom/modal';
 import { type HelpContent, makeHelp } from './helpPage';
 import './help.css';
 
@@ -79,7 +79,7 @@ export async function showHelp(id: HelpContent = 'online-help-content'): Promise
 		dialog.remove();
 		app.map.focusAfterModal();
 	});
-	dialog.showModal();
+	showModal(dialog);
 	search.focus();
 }
 

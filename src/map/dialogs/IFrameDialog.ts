@@ -7,7 +7,7 @@
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
-import { createModal, type ModalButton } from '../../dom/modal';
+import { createModal, type ModalButton, showModal } from '../../dom/modal';
 import { Point } from '../../geometry/Point';
 import type { FramedPageMessage } from '../../protocol/windowMessages/framedPages';
 import type { DocumentView } from '../DocumentView';
@@ -85,7 +85,7 @@ export class IFrameDialog {
 		if (!this.queryContainer()) return;
 		this.clearTimeout();
 		this._map._iframeDialog = this;
-		if (!this.isVisible()) this._container.showModal();
+		if (!this.isVisible()) showModal(this._container);
 		this.focus();
 	}
 
