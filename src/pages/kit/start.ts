@@ -4,12 +4,12 @@ import { loadLanguage } from '../../core/language';
 import './look';
 
 /** The `lang` of the page's address, which some write as "undefined". */
-export function languageOfPage(): string {
+export function languageOfPage(otherwise = 'en-US'): string {
 	const lang = new URLSearchParams(location.search).get('lang');
-	return lang && lang !== 'undefined' ? lang : 'en-US';
+	return lang && lang !== 'undefined' ? lang : otherwise;
 }
 
-export async function startPage(load: () => Promise<unknown>): Promise<void> {
-	await loadLanguage(languageOfPage());
+export async function startPage(load: () => Promise<unknown>, language = languageOfPage()): Promise<void> {
+	await loadLanguage(language);
 	await load();
 }
