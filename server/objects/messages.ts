@@ -26,7 +26,7 @@ import { selectCells } from '../../src/protocol/objects/tables';
 import { type MessageHandler, on } from '../messages/handler';
 import type { SlidesView } from '../slides/SlidesView';
 import { changeByHandle, changePath } from './changeByHandle';
-import { convertObjects, deleteObjects, placeObjects } from './editing';
+import { convertObjects, deleteFromMaster, deleteObjects, placeObjects } from './editing';
 import { gluePointMessages } from './gluePoints';
 import { croppedBetween } from './kinds/pictures';
 import { adjustedTo, withEndAt, withLineAt } from './ownHandles';
@@ -62,23 +62,24 @@ export const objectMessages: MessageHandler[] = [
 
 	on(deleteMessage, (view: SlidesView, { ids }) => {
 		const objects = view.objectPage?.find(ids) ?? [];
-		let staying = objects;
+		let staying: readonly number[] = view.objectPage ? objects.map(({ id }) => id) : ids;
 		try {
-			if (!view.dropsKey()) staying = deleteObjects(view, objects);
+			if (view.parts[0] === view.document.master) staying = deleteFromMaster(view, ids);
+			else if (!view.dropsKey()) staying = deleteObjects(view, objects).map(({ id }) => id);
 		} finally {
 			// The client has taken them off the page already.
-			if (staying.length) {
-				view.client.send(deleteObjectsRefused.write({ objectIds: staying.map(({ id }) => id) }));
-			}
+			if (staying.length) view.client.send(deleteObjectsRefused.write({ objectIds: [...staying] }));
 		}
 		view.objectSelection.reportAgain();
 	}),
 
 	on(setObjectTransform, (view: SlidesView, { to }) => {
-		if (!view.dropsKey()) placeObjects(view, to);
-		else
-			for (const object of view.objectPage?.find(to.map(({ id }) => id)) ?? [])
-				view.objectPage?.repeat(object);
+		if (view.objectPage && !view.dropsKey()) placeObjects(view, to);
+		else {
+			// Those of the master page stay where they are.
+			const page = view.objectPage ?? view.document.master.objects;
+			for (const object of page.find(to.map(({ id }) => id))) page.repeat(object);
+		}
 	}),
 
 	on(setObjectHandle, (view: SlidesView, { id, point, x, y }) => {
