@@ -28,6 +28,7 @@ import { type MasterParts, SLIDE, Slide } from './Slide';
 import { SlidesView } from './SlidesView';
 import { beginAsStored, type Section, sectionsOf } from './sections';
 import { PresentedShow } from './show/PresentedShow';
+import { videoOf } from './show/presentation';
 import { repeatOf, type ShowSettings, settingsOf } from './show/settings';
 import { readMaster, readSlides, type StoredSlide, writeSlides } from './stored';
 import { UndoableRecord } from './Undoable';
@@ -67,7 +68,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	readonly showSettings: UndoableRecord<ShowSettings>;
 	readonly presentedShow = new PresentedShow(this);
 	/** On the objects of each slide. */
-	private readonly knownEffects = new WeakMap<Slide, { version: number; effects: string; changes: number }>();
+	private readonly knownEffects = new WeakMap<Slide, { version: string; effects: string; changes: number }>();
 	private writtenTexts: readonly ObjectText[] = [];
 	/** People fill it in. */
 	hasForm: boolean;
@@ -117,11 +118,14 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		);
 	}
 
+	/** Also of how it comes and goes in a show, and of what plays on it. */
 	private changesOfEffects(slide: Slide): number {
-		const { version } = slide.objects;
+		const around = JSON.stringify([slide.effects, this.master.video?.id]);
+		const version = `${slide.objects.version} ${around}`;
 		const known = this.knownEffects.get(slide);
 		if (known?.version === version) return known.changes;
-		const effects = JSON.stringify([animationsOf(slide), interactionsOf(slide)]);
+		const videos = slide.objects.objects.map((object) => videoOf(this, object));
+		const effects = JSON.stringify([animationsOf(slide), interactionsOf(slide), around, videos]);
 		const changes = known ? known.changes + Number(known.effects !== effects) : 0;
 		this.knownEffects.set(slide, { version, effects, changes });
 		return changes;
