@@ -5,7 +5,7 @@ import { DocumentView } from '../map/DocumentView';
 import { PresenterConsole } from './console/PresenterConsole';
 import { RenderContext2d } from './context/RenderContext2d';
 import { RenderContextGl } from './context/RenderContextGl';
-import { SlideShow as SlideShowHandler } from './file/SlideShow';
+import { SlideShow as SlideShowFile } from './file/SlideShow';
 import { LayerDrawing } from './layers/LayerDrawing';
 import { LayerRenderer2d } from './layers/LayerRenderer2d';
 import { LayerRendererGl } from './layers/LayerRendererGl';
@@ -13,9 +13,12 @@ import { LayersCompositor } from './layers/LayersCompositor';
 import { SlideCache } from './layers/SlideCache';
 import { SlideCompositor } from './layers/SlideCompositor';
 import { MorphMatcher } from './morph/MorphMatcher';
+import { SlideMorph } from './morph/SlideMorph';
 import { CanvasLoader2d, CanvasLoaderGl } from './overlays/CanvasLoader';
 import { PauseTimer, PauseTimer2d, PauseTimerGl } from './overlays/PauseTimer';
 import { StaticTextRenderer } from './overlays/StaticTextRenderer';
+import { SlideShowHandler } from './playback/SlideShowHandler';
+import { SlideShowNavigator } from './playback/SlideShowNavigator';
 import { GifRenderer2d } from './players/GifRenderer2d';
 import { GifRendererGl } from './players/GifRendererGl';
 import { VideoRenderer2d } from './players/VideoRenderer2d';
@@ -23,6 +26,11 @@ import { VideoRendererGl } from './players/VideoRendererGl';
 import { MetaPresentation } from './presentation/MetaPresentation';
 import { MetaSlide } from './presentation/MetaSlide';
 import { SlideShowPresenter } from './presenter/SlideShowPresenter';
+import { SlideRenderer2d } from './renderer/SlideRenderer2d';
+import { SlideRendererGl } from './renderer/SlideRendererGl';
+import { createTransition } from './transition/createTransition';
+import { ShapeTransitionMask } from './transition/masks/ShapeTransitionMask';
+import { TransitionFilterInfo } from './transition/TransitionFilterInfo';
 import { VectorCompositor } from './vector/VectorCompositor';
 
 export { slideShowActions as actions } from './actions';
@@ -50,8 +58,16 @@ const SlideShow = {
 	GifRenderer2d,
 	VideoRendererGl,
 	VideoRenderer2d,
+	SlideRendererGl,
+	SlideRenderer2d,
 	MorphMatcher,
+	SlideMorph,
+	createTransition,
+	TransitionFilterInfo,
+	ShapeTransitionMask,
 	SlideShowPresenter,
+	SlideShowHandler,
+	SlideShowNavigator,
 	VectorCompositor,
 	PresenterConsole,
 };
@@ -64,8 +80,8 @@ declare global {
 
 export function startShows(): void {
 	window.SlideShow = SlideShow;
-	Object.assign(DocumentView, { SlideShow: SlideShowHandler });
-	app.map.addHandler('slideShow', SlideShowHandler);
+	Object.assign(DocumentView, { SlideShow: SlideShowFile });
+	app.map.addHandler('slideShow', SlideShowFile);
 	app.map.slideShow?.enable();
 	app.map.slideShowPresenter = new SlideShowPresenter(app.map);
 	app.map.presenterConsole = new PresenterConsole(app.map, app.map.slideShowPresenter);
