@@ -180,6 +180,8 @@ export const screen = {
 		// The browser gives the focus back by itself, but not from the full screen.
 		if (document.activeElement === document.body) this._focusedBefore?.focus();
 		this._focusedBefore = null;
+		// That of a button which is gone, or of what has the focus again.
+		this._map.tooltip?.dismiss();
 		ignoreKeysOfShow(this._lastKey);
 		this._lastKey = undefined;
 	},
