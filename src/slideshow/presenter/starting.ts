@@ -63,7 +63,8 @@ export const starting = {
 		} else if (this._checkAlreadyPresenting()) {
 			const text = _('You are already presenting this document');
 			this._tell('already-presenting-modal', _('Already presenting'), text);
-		} else if (slidra.notesMode) {
+		} else if (slidra.notesMode || app.activeDocument?.isModeActive(slideViewModes.master.mode)) {
+			// There, the server tells of other pages than the slides.
 			this._beginAfterNotes(startSlide, inWindow);
 		} else if (slidra.areAllSlidesHidden()) {
 			this._tell('allslidehidden-modal', _('Empty Slide Show'), _('All slides are hidden.'));
