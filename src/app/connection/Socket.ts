@@ -168,7 +168,7 @@ export class Socket extends Class {
 		if (!app.idleHandler._active && !this._opening && !leavesAtRest(message)) return;
 		this._logSocket('OUTGOING', message);
 		const wasAnswerDue = this.outbox.isAnswerDue;
-		this.outbox.send(message);
+		this.outbox.send(RenderManager.asEngineHears(message));
 		if (!wasAnswerDue && this.outbox.isAnswerDue) this.silenceWatch.begin();
 		if (message === userActive) this.held.sendAll();
 		RenderManager.inputSent(message);

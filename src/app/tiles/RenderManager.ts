@@ -9,6 +9,7 @@ import type { Matrix2D } from '../../geometry/Matrix2D';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../protocol/cursors';
 import { commandValuesRequest } from '../../protocol/input';
+import type { RawRectangle } from '../../protocol/rectangles';
 import type { DocumentType } from '../../protocol/session';
 import {
 	TILES_COMMAND,
@@ -162,6 +163,18 @@ export class RenderManager {
 		RenderManager._renderer?.reclaimGraphicsMemory();
 	}
 
+	/** Nothing unless the object's text lies on a sheet that is drawn here. */
+	static caretInObject(area: RawRectangle, objectId: number | undefined): RawRectangle | undefined {
+		if (objectId === undefined) return undefined;
+		return RenderManager._renderer?.caretInObject?.(area, objectId);
+	}
+
+	/** The places in a message may be those of the tiles, and the engine measure in other twips. */
+	static asEngineHears<Message extends string | Blob>(message: Message): Message | string {
+		if (typeof message !== 'string') return message;
+		return RenderManager._renderer?.asEngineHears?.(message) ?? message;
+	}
+
 	/** A message has left: what it does to the text may show at once. */
 	static inputSent(message: string | Blob): void {
 		RenderManager._renderer?.inputSent?.(message);
@@ -227,6 +240,12 @@ export class RenderManager {
 		return isPaged ? (RenderManager._renderer as VectorPartManagerBase) : undefined;
 	}
 
+	/** The same, and what keeps the drawing objects of sheets. */
+	private static get _objectPages(): VectorPartManagerBase | undefined {
+		const isDrawn = RenderManager.drawsFromPrimitives();
+		return isDrawn ? (RenderManager._renderer as VectorPartManagerBase) : undefined;
+	}
+
 	/** Moves the caret through the texts that are drawn here. */
 	static caretMoves(): CaretMoves | undefined {
 		return RenderManager._pages?.caretMoves;
@@ -239,7 +258,7 @@ export class RenderManager {
 
 	/** The page at a place of its list, as far as it is there. Asks for what is missing. */
 	static requestPart(index: number, mode: number): VectorPartData | undefined {
-		return RenderManager._pages?.requestPart(index, mode);
+		return RenderManager._objectPages?.requestPart(index, mode);
 	}
 
 	static requestPartById(pageId: string, mode: number): VectorPartData | undefined {

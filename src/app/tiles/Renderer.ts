@@ -6,6 +6,7 @@
 
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../protocol/cursors';
+import type { RawRectangle } from '../../protocol/rectangles';
 import type { DocumentType } from '../../protocol/session';
 import type { VectorGraphics, VectorPrimitives, VectorPrimitivesDelta } from '../../protocol/vectors/pages';
 
@@ -56,6 +57,10 @@ export interface Renderer {
 
 	// Typing that shows before the server has answered
 
+	/** The caret in the text of a drawing object on a sheet, in twips of the tiles. */
+	caretInObject?(area: RawRectangle, objectId: number): RawRectangle | undefined;
+	/** What the engine is to hear in the place of a message: it may measure in other twips. */
+	asEngineHears?(message: string): string;
 	/** A message has left. */
 	inputSent?(message: string | Blob): void;
 	/** What was on its way got lost, and won't be sent again. */

@@ -72,4 +72,29 @@ export class TavloObjectView {
 	placingOf(id: number): ObjectPlacing | undefined {
 		return this.placed.get(id)?.ofSheet;
 	}
+
+	/** That which the object would have with the corner of its box there. */
+	placingAt(
+		id: number,
+		{ x, y }: { x: number; y: number },
+		geometry: SheetGeometry,
+		rightToLeft = false,
+	): ObjectPlacing | undefined {
+		const content = this.placed.get(id)?.content;
+		if (!content) return undefined;
+		const { width = 0, height = 0 } = content;
+		const [columns, rows] = [geometry.getColumnsGeometry(), geometry.getRowsGeometry()];
+		const across = tavloTwipsMap(columns);
+		const [left, top] = [columns.getPrintTwipsPosFromTile(x), rows.getPrintTwipsPosFromTile(y)];
+		const horizontal = rightToLeft
+			? fitAxis((place) => across(-place), 0, -left - width, width, -1)
+			: fitAxis(across, 0, left, width);
+		const vertical = fitAxis(tavloTwipsMap(rows), 0, top, height);
+		return {
+			scaleX: horizontal.scale,
+			scaleY: vertical.scale,
+			moveX: horizontal.move,
+			moveY: vertical.move,
+		};
+	}
 }

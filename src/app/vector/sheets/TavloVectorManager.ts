@@ -5,9 +5,12 @@
 
 import type { CanvasSectionObject } from '../../../canvas/CanvasSectionObject';
 import { app } from '../../../core/app';
+import { Bounds } from '../../../geometry/Bounds';
+import { Point } from '../../../geometry/Point';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../../protocol/cursors';
 import { excerpt, MessageError } from '../../../protocol/forms';
+import type { RawRectangle } from '../../../protocol/rectangles';
 import {
 	MOST_BLOCKS,
 	type VectorPrimitives,
@@ -30,6 +33,12 @@ import {
 	tavloBlockKey,
 	tavloUpdatedBlock,
 } from '../../../vector/sheets/blocks';
+import {
+	type ObjectPlacement,
+	tavloMessageHasPositions,
+	tavloMessageInPrintTwips,
+	tavloPlacedCaret,
+} from '../../../vector/sheets/objectMessages';
 import type { ObjectPlacing } from '../../../vector/sheets/objectPlacing';
 import type { VectorPrimitiveRenderer } from '../../../vector/VectorPrimitiveRenderer';
 import { RenderManager } from '../../tiles/RenderManager';
@@ -145,6 +154,54 @@ export class TavloVectorManager extends VectorPartManagerBase {
 	/** From print twips of the sheet to the tiles. */
 	objectPlacingOf(part: number, objectId: number): ObjectPlacing | undefined {
 		return this._objectViewOf(part)?.placingOf(objectId);
+	}
+
+	/** The caret in the text of an object; nothing for others. */
+	caretInObject([x, y, width, height]: RawRectangle, objectId: number): RawRectangle | undefined {
+		const { _selectedPart: part } = app.map._docLayer;
+		if (!this.objectPlacingOf(part, objectId)) return undefined;
+		const caret = new Bounds(new Point(x, y), new Point(x + width, y + height));
+		const { min, max } = tavloPlacedCaret(caret, objectId, (id) => this.objectPlacingOf(part, id));
+		return [min.x, min.y, max.x - min.x, max.y - min.y];
+	}
+
+	/** Places on the tiles go out as the engine measures them. */
+	asEngineHears(message: string): string {
+		if (!tavloMessageHasPositions(message)) return message;
+		const placement = this._objectPlacement();
+		return placement ? tavloMessageInPrintTwips(message, placement) : message;
+	}
+
+	private _objectPlacement(): ObjectPlacement | undefined {
+		const { _selectedPart: part, sheetGeometry: geometry } = app.map._docLayer;
+		const view = this._objectViewOf(part);
+		if (!view || !geometry) return undefined;
+		const { objects } = view.data;
+		const outermostOf = (id: number) => {
+			let outermost = id;
+			const met = new Set<number>();
+			for (
+				let parent = objects.get(id)?.parent;
+				parent && !met.has(parent);
+				parent = objects.get(parent)?.parent
+			) {
+				met.add(parent);
+				outermost = parent;
+			}
+			return outermost;
+		};
+		const groups = new Set(Array.from(objects.values(), ({ parent }) => parent));
+		return {
+			placingOf: (id) => view.placingOf(id),
+			placingAt: (id, corner) => view.placingAt(id, corner, geometry, app.tavlo.isRTL()),
+			outermostOf,
+			// Changes name the objects that draw, and not the groups around them.
+			membersOf(id) {
+				const group = outermostOf(id);
+				if (group === id) return [id];
+				return [...objects.keys()].filter((member) => !groups.has(member) && outermostOf(member) === group);
+			},
+		};
 	}
 
 	override requestPart(index: number): VectorPartData | undefined {

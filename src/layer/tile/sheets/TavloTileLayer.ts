@@ -1,6 +1,7 @@
 /** The document layer of spreadsheets: the sheet that is shown, its size, and its cells. */
 
 import { keyTakers } from '../../../app/keyTable';
+import { RenderManager } from '../../../app/tiles/RenderManager';
 import { TavloSplitPanesContext } from '../../../app/view/panes/TavloSplitPanesContext';
 import { ViewLayoutTavlo } from '../../../app/view/ViewLayoutTavlo';
 import type { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
@@ -14,7 +15,7 @@ import { addTopics, joinTopics } from '../../../core/joinTopics';
 import type { Bounds } from '../../../geometry/Bounds';
 import type { Point } from '../../../geometry/Point';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
 import {
 	type Cell,
@@ -211,6 +212,15 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	override _getEditCursorRectangle(area: RawRectangle): RawRectangle {
 		return this.sheetGeometry?.convertRectangleToTileTwipsWithoutGridSnap(area) ?? area;
+	}
+
+	/** In the text of a drawing object it goes where the object is drawn. */
+	override _placeCaret(): void {
+		super._placeCaret();
+		const { textCursor } = app.file;
+		const { reported, object } = textCursor;
+		const placed = reported && RenderManager.caretInObject(reported, object);
+		if (placed) textCursor.rectangle = new SimpleRectangle(...placed);
 	}
 
 	override showTextSelection(areas: readonly RawRectangle[]): void {

@@ -15,6 +15,14 @@ import { tavloCellMap, tavloCellStart, tavloIndexShift } from '../../../../vecto
 import { tavloHeldBlocks } from '../../../../vector/sheets/heldBlocks';
 import { tavloMirroredTextRuns } from '../../../../vector/sheets/mirroredText';
 import {
+	tavloMatrixInPrintTwips,
+	tavloMessageHasPositions,
+	tavloMessageInPrintTwips,
+	tavloPlacedCaret,
+	tavloPointInPrintTwips,
+	tavloPositionKeys,
+} from '../../../../vector/sheets/objectMessages';
+import {
 	tavloIdentityPlacing,
 	tavloLayerId,
 	tavloPlacedMatrix,
@@ -36,10 +44,16 @@ Object.assign((window as unknown as { vexa: object }).vexa, {
 	tavloIdentityPlacing,
 	tavloIndexShift,
 	tavloLayerId,
+	tavloMatrixInPrintTwips,
+	tavloMessageHasPositions,
+	tavloMessageInPrintTwips,
 	tavloMirroredTextRuns,
 	tavloPlacedBlock,
+	tavloPlacedCaret,
 	tavloPlacedMatrix,
 	tavloPlacedObject,
+	tavloPointInPrintTwips,
+	tavloPositionKeys,
 	tavloTextStrips,
 	tavloTwipsMap,
 	tavloUpdatedBlock,
