@@ -66,6 +66,9 @@ export const focusOrder = {
 		const next = around.find((id) => this._takesFocus(id, true));
 		if (next === undefined) return;
 		this._focusControl(next);
+		// As browsers do: what is typed takes the place of what was there.
+		const { activeElement } = document;
+		if (activeElement instanceof HTMLInputElement && isText(activeElement)) activeElement.select();
 		this._bringIntoSight();
 	},
 
