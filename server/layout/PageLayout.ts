@@ -9,7 +9,7 @@ import type { RawRectangle } from '../../src/protocol/rectangles';
 import { labelOf } from '../text/listLabels';
 import { comparePositions, type ParagraphChange, type Position, type TextParagraph } from '../text/TextModel';
 import { type Area, bottomOf, changedArea } from './changedArea';
-import { breakIntoLines, type Line, offsetAt, xAt } from './lines';
+import { breakIntoLines, type Line, lettersOf, offsetAt, xAt } from './lines';
 import { letterPage } from './pages';
 
 /** Between two pages the ground shows. */
@@ -101,9 +101,14 @@ export class PageLayout {
 		const [startX, endX] = [this.caretAt(from)[0], this.caretAt(to)[0]];
 		const { top: startTop, height: startHeight } = first;
 		const { top: endTop, height: endHeight } = last;
+		if (startTop === endTop && first.levels) return selectedIn(first, from.offset, to.offset);
 		if (startTop === endTop) return endX > startX ? [[startX, startTop, endX - startX, startHeight]] : [];
 		const { text } = this.page;
-		const rectangles: RawRectangle[] = [[startX, startTop, text.right - startX, startHeight]];
+		const rectangles: RawRectangle[] = [
+			first.isRightToLeft
+				? [text.left, startTop, startX - text.left, startHeight]
+				: [startX, startTop, text.right - startX, startHeight],
+		];
 		const between = startTop + startHeight;
 		for (let page = this.pageAt(between); page <= this.pageAt(endTop); page++) {
 			const top = Math.max(between, this.topOf(page) + text.top);
@@ -111,7 +116,8 @@ export class PageLayout {
 			if (bottom > top) rectangles.push([text.left, top, text.right - text.left, bottom - top]);
 		}
 		const { start: left } = last.room;
-		if (endX > left) rectangles.push([left, endTop, endX - left, endHeight]);
+		if (last.isRightToLeft) rectangles.push([endX, endTop, text.right - endX, endHeight]);
+		else if (endX > left) rectangles.push([left, endTop, endX - left, endHeight]);
 		return rectangles;
 	}
 
@@ -194,6 +200,18 @@ export class PageLayout {
 	pageAt(y: number): number {
 		return Math.floor(y / this.topOf(1));
 	}
+}
+
+/** Letters that stand side by side may be apart in the text. */
+function selectedIn(line: Line, from: number, to: number): RawRectangle[] {
+	const letters = [...lettersOf(line)].filter(({ offset }) => offset >= from && offset < to);
+	const areas: [left: number, right: number][] = [];
+	for (const { left, right } of letters.sort((a, b) => a.left - b.left)) {
+		const last = areas.at(-1);
+		if (last && left - last[1] < 1) last[1] = right;
+		else areas.push([left, right]);
+	}
+	return areas.map(([left, right]) => [Math.round(left), line.top, Math.round(right - left), line.height]);
 }
 
 function positionIn(line: Line, x: number): Position {

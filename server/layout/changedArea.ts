@@ -84,6 +84,8 @@ function lookOf({ runs }: Line): string {
 
 /** From where to where two states of a line differ. */
 function changedPart(before: Line, after: Line): [left: number, right: number] {
+	// There a new letter moves others on both sides.
+	if (before.levels || after.levels) return [after.room.page.left, after.room.page.right];
 	const [gone, come] = [[...lettersOf(before)], [...lettersOf(after)]];
 	const same = come.findIndex(
 		({ character, marks }, i) => character !== gone[i]?.character || marks !== gone[i]?.marks,

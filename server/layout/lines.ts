@@ -9,6 +9,7 @@ import { type Picture, pictureCharacters, pictureOf } from '../text/pictures';
 import { Mark, type ParagraphFormat, type Run, sliceRuns, type TextParagraph } from '../text/TextModel';
 import type { Area } from './changedArea';
 import { ASCENT, DESCENT, widthOf } from './fonts';
+import { JOINER, type Levels, levelsOf, placeAsRead, shapesOf } from './visualOrder';
 
 const TAB = 720;
 /** A picture that leaves this much of a page's height still stands there, in a line of any style. */
@@ -101,6 +102,9 @@ export interface Line {
 	endsParagraph: boolean;
 	/** Of its paragraph. */
 	text: string;
+	/** Unless all of it is read from the left. */
+	levels?: Levels;
+	isRightToLeft?: boolean;
 	alignment: Alignment;
 	/** What it could fill, wherever its letters stand in it. */
 	space: Pick<LineRoom, 'start' | 'right'>;
@@ -139,7 +143,8 @@ export function breakIntoLines(
 	page: Area,
 	hidesChanges: boolean,
 ): Line[] {
-	const { runs, list, level = 0, lineSpacing = 100, ground } = text;
+	const { runs, list, level = 0, lineSpacing = 100, ground, isRightToLeft } = text;
+	const levels = levelsOf(text.text, isRightToLeft);
 	const metrics = metricsOf(text, hidesChanges);
 	const rooms = roomsFor(text, metrics, page);
 	const ends = findEnds(runs, metrics, rooms);
@@ -167,6 +172,8 @@ export function breakIntoLines(
 			startsPage: i === 0 && text.startsPage === true,
 			endsParagraph: isLast,
 			text: text.text,
+			levels,
+			isRightToLeft,
 			alignment,
 			space,
 			item,
@@ -184,7 +191,7 @@ function align(line: LineContent, alignment: Alignment, isLast: boolean): LineRo
 	const { room } = line;
 	if (alignment === 'left' || (alignment === 'justify' && isLast)) return room;
 	// Blanks at the end hang over the margin.
-	const words = [...lettersOf(line)];
+	const words = [...lettersInOrder(line)];
 	while (words.at(-1)?.character === ' ') words.pop();
 	const free = room.right - (words.at(-1)?.right ?? room.start);
 	if (alignment !== 'justify')
@@ -231,18 +238,24 @@ const LIST_STEP = 500;
 
 /** For the first line of a paragraph, and for the others. */
 function roomsFor(
-	{ indents = noIndents, list, level = 0, columns }: ParagraphFormat,
+	{ indents = noIndents, list, level = 0, columns, isRightToLeft }: ParagraphFormat,
 	metrics: StyleMetrics,
 	page: Area,
 ): [LineRoom, LineRoom] {
 	if (columns) return roomsForCells(columns, page);
 	const indent = metrics.indent + (list ? LIST_STEP * (level + 1) : 0);
-	const left = Math.min(page.left + indent + toTwips(indents.left), page.right - LEAST_ROOM);
-	const right = Math.max(page.right - metrics.indent - toTwips(indents.right), left + LEAST_ROOM);
+	const before = indent + toTwips(indents.left);
+	const after = metrics.indent + toTwips(indents.right);
+	const left = Math.min(page.left + (isRightToLeft ? after : before), page.right - LEAST_ROOM);
+	const right = Math.max(page.right - (isRightToLeft ? before : after), left + LEAST_ROOM);
 	const tabStops = indents.tabStops.map((stop) => left + toTwips(stop));
 	const others = { ...page, left, right, start: left, tabStops, stretch: 0, page };
 	// There the label has its place.
 	if (list) return [others, others];
+	if (isRightToLeft) {
+		const end = Math.max(right - toTwips(indents.firstLine), left + LEAST_ROOM);
+		return [{ ...others, right: Math.min(page.right, end) }, others];
+	}
 	const start = Math.min(left + toTwips(indents.firstLine), right - LEAST_ROOM);
 	return [{ ...others, start: Math.max(page.left, start) }, others];
 }
@@ -271,12 +284,12 @@ function findEnds(runs: readonly Run[], metrics: StyleMetrics, [first, others]: 
 	/** The last place where the line may end, and how far the text before it reaches. */
 	let possibleEnd = { offset, x };
 	for (const { text, marks } of runs) {
-		for (const character of text) {
+		for (const [character, shape] of shapesOf(text)) {
 			const isBlank = character === ' ' || character === '\t';
 			const isPicture = pictureOf(character) !== undefined;
 			const before = { offset, x };
 			if (isPicture) possibleEnd = before;
-			x = advance(x, character, marks, metrics, room);
+			x = advance(x, shape, marks, metrics, room);
 			// Blanks at the end of a line hang over the margin.
 			if (x > room.right && !isBlank && offset > start) {
 				const end = possibleEnd.offset > start ? possibleEnd : before;
@@ -299,7 +312,9 @@ function advance(x: number, character: string, marks: number, metrics: StyleMetr
 	if (picture) return x + sizeOnPage(picture, room).width;
 	if (character === '\t') return tabStopBehind(x, room);
 	const spacing = (lookOf(marks).spacing ?? 0) + (character === ' ' ? room.stretch : 0);
-	return x + widthOf(character, marks | metrics.marks, letterSizeOf(marks, metrics)) + spacing;
+	const width = (text: string) => widthOf(text, marks | metrics.marks, letterSizeOf(marks, metrics));
+	const joiners = character.includes(JOINER) ? character.length - 1 : 0;
+	return x + width(character) - (joiners && joiners * width(JOINER)) + spacing;
 }
 
 /** Behind those that were set there is one at each whole distance. Text that hangs out stops at the indent too. */
@@ -315,17 +330,25 @@ export interface Letter {
 	offset: number;
 	left: number;
 	right: number;
+	/** In words that are read from the right. */
+	goesLeft?: boolean;
 }
 
 /** What its letters stand by. */
 type LineContent = Pick<Line, 'runs' | 'start' | 'metrics' | 'room'>;
 
-export function* lettersOf({ runs, start, metrics, room }: LineContent): Generator<Letter> {
+/** In the order of the text, each where it is seen. */
+export function lettersOf(line: Line): Iterable<Letter> {
+	const letters = lettersInOrder(line);
+	return line.levels ? placeAsRead([...letters], line.levels, line.isRightToLeft) : letters;
+}
+
+function* lettersInOrder({ runs, start, metrics, room }: LineContent): Generator<Letter> {
 	let offset = start;
 	let left = room.start;
 	for (const { text, marks } of runs) {
-		for (const character of text) {
-			const right = advance(left, character, marks, metrics, room);
+		for (const [character, shape] of shapesOf(text)) {
+			const right = advance(left, shape, marks, metrics, room);
 			yield { character, marks, offset, left, right };
 			left = right;
 			offset += character.length;
@@ -336,19 +359,32 @@ export function* lettersOf({ runs, start, metrics, room }: LineContent): Generat
 /** Where the letter at an offset begins, or the line ends. */
 export function xAt(line: Line, offset: number): number {
 	let x = line.room.start;
-	for (const letter of lettersOf(line)) {
-		if (letter.offset >= offset) break;
-		x = letter.right;
+	for (const { offset: at, left, right, goesLeft } of lettersOf(line)) {
+		if (at >= offset) return line.levels ? (goesLeft ? right : left) : x;
+		x = goesLeft ? left : right;
 	}
 	return x;
 }
 
 /** The offset whose place in the line is nearest to x. */
 export function offsetAt(line: Line, x: number): number {
+	if (line.levels) return offsetAmong([...lettersOf(line)], line, x);
 	for (const { offset, left, right } of lettersOf(line)) {
 		if (offset >= line.end || x < (left + right) / 2) return offset;
 	}
 	return line.end;
+}
+
+function offsetAmong(letters: Letter[], line: Line, x: number): number {
+	const distance = ({ left, right }: Letter) => Math.max(left - x, x - right, 0);
+	const nearest = letters.reduce<Letter | undefined>(
+		(best, letter) => (best && distance(best) <= distance(letter) ? best : letter),
+		undefined,
+	);
+	if (!nearest) return line.end;
+	const { offset, character, left, right, goesLeft = false } = nearest;
+	const isBefore = x < (left + right) / 2 !== goesLeft;
+	return Math.min(line.end, isBefore ? offset : offset + character.length);
 }
 
 /** A picture has its own size, or as much as a page has room for. */

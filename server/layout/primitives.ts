@@ -232,7 +232,7 @@ const isText = (primitive: Primitive | undefined) => primitive?.type === 'textSi
 
 /** It looks like the first letter. */
 function drawnLabel(
-	{ runs, metrics, room }: Line,
+	{ runs, metrics, room, isRightToLeft }: Line,
 	label: string,
 	baseline: number,
 	at: Placed,
@@ -241,7 +241,8 @@ function drawnLabel(
 	const marks = (runs[0]?.marks ?? 0) | metrics.marks;
 	const size = letterSizeOf(marks, metrics);
 	const widths = Array.from(label, (character) => widthOf(character, marks, size));
-	let left = room.start - LABEL_GAP - widths.reduce((sum, width) => sum + width, 0);
+	const width = widths.reduce((sum, width) => sum + width, 0);
+	let left = isRightToLeft ? room.right + LABEL_GAP : room.start - LABEL_GAP - width;
 	const letters = Array.from(label, (character, i): Letter => {
 		const letter = { character, marks, offset: i, left, right: left + widths[i] };
 		left = letter.right;

@@ -33,13 +33,15 @@ export function textRun(
 	letters: readonly Letter[],
 	writing: Writing,
 	at: Placed,
-	[offset, left] = placeOf(letters[0]),
+	[offset, left] = placeOf(letters[0]?.goesLeft ? { ...letters[0], left: letters.at(-1)!.left } : letters[0]),
 ): TextRun {
 	const { marks, size, baseline, look, line } = writing;
 	const fontSize = at.length(size);
 	const [first] = letters;
 	const text = letters.map(({ character }) => character).join('');
-	const fontId = fontIdOf(first?.character ?? ' ', marks);
+	// A blank or a sign has the font of the word that it stands with.
+	const telling = letters.find(({ character }) => /\p{L}/u.test(character)) ?? first;
+	const fontId = fontIdOf(telling?.character ?? ' ', marks);
 	// A letter that stands alone is as wide as ever, whatever room it has.
 	const spacing = letters.length === 1 ? writing.spacing : 0;
 	return {
@@ -52,7 +54,7 @@ export function textRun(
 		...(fontId && { fontId }),
 		...(marks & Mark.bold && { weight: BOLD }),
 		...(marks & Mark.italic && { italic: true }),
-		...(first && leftward.test(first.character) && { rtl: true }),
+		...(first?.goesLeft && { rtl: true }),
 		matrix: [fontSize, 0, 0, fontSize, at.x(left), at.y(baseline)],
 		advances: letters.flatMap(({ character, left, right }) => {
 			// Rounded where they stand, so that what is lost doesn't add up.
@@ -79,22 +81,16 @@ function placeInLine(line: Line, baseline: number, at: Placed): Partial<TextRun>
 	};
 }
 
-const LEFTWARD = '\\p{Script=Hebrew}\\p{Script=Arabic}\\p{Script=Syriac}\\p{Script=Thaana}';
-const leftward = new RegExp(`[${LEFTWARD}]`, 'u');
-/** Words that are read from right to left, with the blanks and signs between them. */
-const leftwardWords = new RegExp(`[${LEFTWARD}]+(?:[^\\p{L}\\p{Co}\\t]+[${LEFTWARD}]+)*`, 'gu');
-
 /**
  * Letters of one font file, or words that are read from right to left. Tabs and pictures stand alone, and so does each
  * letter of those that are set apart: within a run they would be drawn wider instead.
  */
 export function* piecesOf(letters: readonly Letter[], { marks, spacing }: Writing): Generator<Letter[]> {
-	const goesLeft = findLeftward(letters);
 	let piece: Letter[] = [];
 	let before: string | undefined;
 	for (const letter of letters) {
 		const { character } = letter;
-		const isLeftward = goesLeft(letter);
+		const isLeftward = letter.goesLeft === true;
 		const standsAlone =
 			character === '\t' || pictureOf(character) !== undefined || (spacing !== 0 && !isLeftward);
 		// Blanks and accents stay with what they follow.
@@ -115,13 +111,3 @@ export function* piecesOf(letters: readonly Letter[], { marks, spacing }: Writin
 }
 
 const LEFT = 'from right to left';
-
-function findLeftward(letters: readonly Letter[]): (letter: Letter) => boolean {
-	const text = letters.map(({ character }) => character).join('');
-	if (!leftward.test(text)) return () => false;
-	const stretches = Array.from(text.matchAll(leftwardWords), ({ 0: words, index }) => {
-		const start = letters[0].offset + index;
-		return [start, start + words.length];
-	});
-	return ({ offset }) => stretches.some(([start, end]) => start <= offset && offset < end);
-}

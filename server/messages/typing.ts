@@ -42,12 +42,19 @@ export function pressKey(view: View, pressed: number): boolean {
 	const held = (modifier: number) => (pressed & modifier) !== 0;
 	const code = pressed & KEY_MASK;
 	const ctrl = held(VYXModifier.CTRL);
-	const move = (ctrl && ctrlMoves.get(code)) || moves.get(code);
+	const way = wayOf(view, code);
+	const move = (ctrl && ctrlMoves.get(way)) || moves.get(way);
 	const press = (ctrl ? ctrlKeys : keys).get(code);
 	if (code === VYXKey.DOWN && held(VYXModifier.ALT)) openField(view);
 	else if (move) move(view, held(VYXModifier.SHIFT));
 	else press?.(view, held(VYXModifier.SHIFT));
 	return move !== undefined || press !== undefined;
+}
+
+/** Left leads on in a text that is read from the right. */
+function wayOf({ text, caret }: View, code: number): number {
+	if (!text.paragraphs[caret.paragraph].isRightToLeft) return code;
+	return code === VYXKey.LEFT ? VYXKey.RIGHT : code === VYXKey.RIGHT ? VYXKey.LEFT : code;
 }
 
 /** More than any input method takes back at a time. */

@@ -25,6 +25,7 @@ import { ASCENT, DESCENT, widthOf } from '../layout/fonts';
 import type { Letter } from '../layout/lines';
 import { Placed } from '../layout/Placed';
 import { piecesOf, textRun, type Writing } from '../layout/textRuns';
+import { lineAsRead } from '../layout/visualOrder';
 import type { Address } from '../sheet/addresses';
 import type { Line } from '../sheet/Borders';
 import { lineHeightOf, linesOf, roomBelow, writtenLines } from '../sheet/cellTexts';
@@ -180,7 +181,7 @@ function drawnText(
 		const letters = lettersOf(line, marks, indent);
 		children.push(...runsOf(letters, { marks, size: sizeOf(marks), baseline, spacing: 0, look }, at));
 		left = Math.min(left, indent);
-		right = Math.max(right, letters.at(-1)!.right);
+		right = Math.max(right, rightOf(letters));
 	}
 	if (!children.length) return undefined;
 
@@ -204,16 +205,19 @@ function drawnText(
 	return { text: { type: 'tavloCellText', column, row, children: cut }, right: edge, covered: last };
 }
 
+const rightOf = (letters: readonly Letter[]) => letters.reduce((most, { right }) => Math.max(most, right), 0);
+
 function lettersOf(text: string, marks: number, left: number): Letter[] {
 	const size = sizeOf(marks);
 	let offset = 0;
-	return Array.from(text, (character) => {
+	const letters = Array.from(text, (character) => {
 		const right = left + widthOf(character, marks, size);
 		const letter = { character, marks, offset, left, right };
 		offset += character.length;
 		left = right;
 		return letter;
 	});
+	return lineAsRead(letters);
 }
 
 const inCorner = new Placed({ left: 0, top: 0, scale: 1 });
@@ -362,7 +366,7 @@ export function drawnEdit(sheet: Sheet, at: Address): Omit<SheetTextEdit, 'viewI
 		const line = text.slice(start, end);
 		const letters = lettersOf(line, marks, left - cellLeft);
 		const lineTop = top - cellTop;
-		const right = letters.at(-1)?.right ?? 0;
+		const right = rightOf(letters);
 		if (right > width) {
 			const bounds = [width - LINE, lineTop, right + LINE, lineTop + height - LINE];
 			grounds.push({ type: 'filledRectangle', bounds, color: PAPER } as ColoredRectangle);
@@ -374,7 +378,7 @@ export function drawnEdit(sheet: Sheet, at: Address): Omit<SheetTextEdit, 'viewI
 			const own = letters.filter(({ offset }) => offset >= from && offset < to);
 			const writing = { marks, size: sizeOf(marks), baseline, spacing: 0, look };
 			for (const piece of own.length ? piecesOf(own, writing) : [[]]) {
-				const run = textRun(piece, writing, inCorner, [0, piece[0]?.left ?? left - cellLeft]);
+				const run = textRun(piece, writing, inCorner, piece.length ? undefined : [0, left - cellLeft]);
 				const [textPosition, textLength] = [piece[0]?.offset ?? from, run.text!.length];
 				const rules = rulesAlong(piece, writing).map(
 					(bounds): ColoredRectangle => ({ type: 'filledRectangle', bounds }),
