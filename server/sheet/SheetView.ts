@@ -45,6 +45,7 @@ import { followPlace, type Place } from './following';
 import { formatStates } from './formatCommands';
 import { completed } from './formulas';
 import { KeptCells } from './KeptCells';
+import { readDecimalComma } from './numberFormats';
 import { outlineStates } from './outlines';
 import { isFrozen } from './panes';
 import { type Pick, pickCells } from './picking';
@@ -76,6 +77,8 @@ export class SheetView extends View {
 	private inText?: { caret: number; anchor: number };
 	/** The cell with that text. Cells for a formula may be looked for on other sheets meanwhile. */
 	private writing?: { sheet: Sheet; at: Address };
+	/** What stood there before. */
+	private textBefore = '';
 	/** When the cell that was written in was taken out. */
 	private cellLostAt = Number.NEGATIVE_INFINITY;
 	private knowsOfLostWords = false;
@@ -238,6 +241,7 @@ export class SheetView extends View {
 		this.moveTo(this.cursor);
 		this.history.close();
 		this.picksByKeys = !this.text;
+		this.textBefore = this.text;
 		this.writing = { sheet: this.sheet, at: this.cursor };
 		this.setOpen(true);
 		this.setCaret(this.text.length);
@@ -379,7 +383,9 @@ export class SheetView extends View {
 	stopWriting(): void {
 		if (this.caret === undefined) return;
 		const { sheet, at } = this.writtenCell;
-		const [part, text] = [this.document.sheets.indexOf(sheet), completed(this.text)];
+		const part = this.document.sheets.indexOf(sheet);
+		const isNew = this.text !== this.textBefore;
+		const text = completed(isNew ? readDecimalComma(this.text, this.language) : this.text);
 		// Somebody may have protected the sheet meanwhile.
 		if (part >= 0 && !sheet.isProtected && text !== this.text) {
 			this.document.writeCells(this.history.edit('cell'), part, [[at, text]]);

@@ -20,6 +20,23 @@ const dates = new Intl.DateTimeFormat('en-US', { timeZone: 'UTC' });
 const times = new Intl.DateTimeFormat('en-US', { timeZone: 'UTC', timeStyle: 'medium' });
 const formatters = new Map<string, Intl.NumberFormat>();
 
+const WITH_COMMA = /^([-+]?)(\d{1,3}(?:[.\s]\d{3})+|\d+),(\d+)(\s?[%€$£]?)$/;
+
+/** As cells keep it, what somebody has typed whose language writes "1.234,5" or "1 234,5" for 1234.5. */
+export function readDecimalComma(text: string, language: string): string {
+	const [, sign, whole, decimals, unit] = WITH_COMMA.exec(text.trim()) ?? [];
+	if (!whole || !hasDecimalComma(language)) return text;
+	return `${sign}${whole.replace(/\D/g, '')}.${decimals}${unit}`;
+}
+
+function hasDecimalComma(language: string): boolean {
+	try {
+		return new Intl.NumberFormat(language.replaceAll('_', '-') || 'en').format(0.5).includes(',');
+	} catch {
+		return false;
+	}
+}
+
 /** Texts that are no numbers stay as they are. */
 export function writeNumber(text: string, format: NumberFormat | undefined): string {
 	if (!format || !text.trim()) return text;
