@@ -45,7 +45,7 @@ export class FormulaBar {
 		this.view.sendNews(jsDialog.write({ id, jsontype: 'formulabar', action: 'action', data }));
 		this.view.sendNews(referenceMarks.write({ marks: isWriting ? this.marks() : [] }));
 		const isHelped = caret !== undefined && caret === anchor && !currentPick(this.view);
-		const hint = isHelped ? hintBetween(text.slice(0, caret), text.slice(caret)) : noHint;
+		const hint = isHelped ? hintBetween(text.slice(0, caret), text.slice(caret), this.view.language) : noHint;
 		if (hint !== this.hint) this.view.client.send(hint);
 		this.hint = hint;
 	}

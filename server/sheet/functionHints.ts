@@ -2,24 +2,24 @@
 
 import { tavloFunctionList } from '../../src/protocol/cells';
 import { tooltip } from '../../src/protocol/notices';
-import { functionList } from './functions';
+import { functionListIn } from './functions';
 
 export const noHint = tavloFunctionList.write(undefined);
 
 /** The message for the client when the caret stands between two parts of a text. */
-export function hintBetween(before: string, after: string): string {
+export function hintBetween(before: string, after: string, language: string): string {
 	if (!before.startsWith('=')) return noHint;
 	// Neither in a text nor in the name of a sheet.
 	const formula = before.replace(/"[^"]*"|'[^']*'/g, ' ');
 	if (/["']/.test(formula)) return noHint;
+	const known = functionListIn(language);
 	const name = /(?<![\p{L}\p{N}_$.!])[a-z][a-z0-9.]*$/iu.exec(formula)?.[0].toUpperCase();
 	if (name && !/^[\p{L}\p{N}_.(]/u.test(after)) {
-		const functions = functionList.filter(({ signature }) => signature.startsWith(name));
+		const functions = known.filter(({ signature }) => signature.startsWith(name));
 		if (functions.length) return tavloFunctionList.write(functions);
 	}
 	const called = functionAround(formula);
-	const signature =
-		called && functionList.find((known) => known.signature.startsWith(`${called}(`))?.signature;
+	const signature = called && known.find(({ signature }) => signature.startsWith(`${called}(`))?.signature;
 	return signature ? tooltip.write({ type: 'formulausage', text: signature }) : noHint;
 }
 

@@ -216,3 +216,21 @@ export const functionList: SheetFunction[] = descriptions
 		const [signature, description] = line.split('  ');
 		return { signature, description };
 	});
+
+const records = new Map(
+	Object.values(names)
+		.flat()
+		.map((record) => [record.en, record]),
+);
+
+/** Under the names that formulas have in somebody's language, and under the English ones. */
+export function functionListIn(language: string): SheetFunction[] {
+	const code = language.slice(0, 2).toLowerCase();
+	const own = functionList.flatMap((known) => {
+		const [english] = known.signature.split('(');
+		const name = records.get(english)?.[code];
+		const signature = name && name !== english && known.signature.replace(english, name);
+		return signature ? [{ ...known, signature }] : [];
+	});
+	return [...own, ...functionList];
+}
