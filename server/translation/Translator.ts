@@ -59,12 +59,15 @@ export class Translator {
 	private readonly counted = new Map<string, string[]>();
 	private readonly formOf;
 	private readonly format;
+	/** As it stands behind a label, with its blank in French. */
+	private readonly colon: string;
 
 	private constructor(code: string) {
 		const table = { ...readTable(code), ...readTable(`server/${code}`) };
 		this.texts = new Map(Object.entries(table));
 		this.formOf = readPluralRule(table['\0plural-forms']) ?? (() => 0);
 		this.format = new Intl.NumberFormat(code, { maximumFractionDigits: 20 });
+		this.colon = /\s?\P{L}$/u.exec(table['Find:'] ?? '')?.[0] ?? ':';
 		for (const [key, text] of this.texts) {
 			if (!key.slice(1).includes('\0')) continue;
 			for (const english of key.split('\0')) this.counted.set(english, text.split('\0'));
@@ -103,6 +106,8 @@ export class Translator {
 		const text = english.replace('~', '');
 		const known = this.texts.get(text);
 		if (known !== undefined) return known;
+		const label = text.endsWith(':') && this.texts.get(text.slice(0, -1));
+		if (label) return label + this.colon;
 		const found = text.match(numbers) ?? [];
 		if (found.length === 0) return english;
 		const shown = found.map((number) => this.format.format(Number(number.replaceAll(',', ''))));
