@@ -8,7 +8,7 @@
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import { labelOf } from '../text/listLabels';
 import { comparePositions, type ParagraphChange, type Position, type TextParagraph } from '../text/TextModel';
-import { type Area, bottomOf, changedArea } from './changedArea';
+import { type Area, bandOf, bottomOf, changedArea } from './changedArea';
 import { breakIntoLines, type Line, lettersOf, offsetAt, xAt } from './lines';
 import { letterPage } from './pages';
 
@@ -43,7 +43,7 @@ export class PageLayout {
 
 	/** Of the last line. */
 	get bottom(): number {
-		return bottomOf(this.lines.at(-1)!);
+		return bandOf(this.lines.at(-1)!).bottom;
 	}
 
 	/** Takes over a change of the text, and gives the area that looks different now. */
@@ -77,16 +77,43 @@ export class PageLayout {
 
 	/** The place in the text that is nearest to a point. */
 	positionAt(x: number, y: number): Position {
-		const index = Math.max(0, countLeading(this.lines, ({ top }) => top <= y) - 1);
+		const index = Math.max(0, countLeading(this.lines, (line) => bandOf(line).top <= y) - 1);
 		const [above, below] = this.lines.slice(index, index + 2);
 		// Between two lines, as in the margins of pages, the nearer one counts.
-		return positionIn(below && below.top - y < y - bottomOf(above) ? below : above, x);
+		const isBelow = below && bandOf(below).top - y < y - bandOf(above).bottom;
+		return positionIn(this.lineAt(isBelow ? index + 1 : index, x, y), x);
+	}
+
+	/** A line, or the one in its row that is nearest to a point. */
+	private lineAt(index: number, x: number, y: number): Line {
+		const line = this.lines[index];
+		if (!line.cell) return line;
+		const row = this.rowAround(index);
+		const { column } = row.findLast(({ room }) => room.left <= x)?.cell ?? row[0].cell!;
+		const cell = row.filter((other) => other.cell!.column === column);
+		return cell.findLast(({ top }) => top <= y) ?? cell[0];
+	}
+
+	/** All lines of the table's row in which one stands. */
+	private rowAround(index: number): Line[] {
+		let [start, end] = [index, index + 1];
+		while (isBeside(this.lines[start - 1], this.lines[index])) start--;
+		while (isBeside(this.lines[end], this.lines[index])) end++;
+		return this.lines.slice(start, end);
 	}
 
 	/** The place in the line above or below that is nearest to a column; the same place where there is no line. */
 	positionInNextLine(position: Position, x: number, step: -1 | 1): Position {
-		const line = this.lines[this.indexAt(position) + step];
-		return line ? positionIn(line, x) : position;
+		const from = this.indexAt(position);
+		const line = this.lines[from];
+		let index = from + step;
+		// Not into the cell beside it.
+		if (this.lines[index]?.cell?.column !== line.cell?.column)
+			while (isBeside(this.lines[index], line)) index += step;
+		const next = this.lines[index];
+		if (!next) return position;
+		if (isBeside(next, line)) return positionIn(next, x);
+		return positionIn(this.lineAt(index, x, -step * Number.POSITIVE_INFINITY), x);
 	}
 
 	/** The places between which a caret stays in the line where it is. */
@@ -99,6 +126,7 @@ export class PageLayout {
 	selectionBetween(from: Position, to: Position): RawRectangle[] {
 		const [first, last] = [this.lines[this.indexAt(from)], this.lines[this.indexAt(to)]];
 		const [startX, endX] = [this.caretAt(from)[0], this.caretAt(to)[0]];
+		if (first.cell || last.cell) return this.selectionWithCells(from, to, startX, endX);
 		const { top: startTop, height: startHeight } = first;
 		const { top: endTop, height: endHeight } = last;
 		if (startTop === endTop && first.levels) return selectedIn(first, from.offset, to.offset);
@@ -121,11 +149,25 @@ export class PageLayout {
 		return rectangles;
 	}
 
+	/** In the rows at its ends each line has a rectangle. */
+	private selectionWithCells(from: Position, to: Position, startX: number, endX: number): RawRectangle[] {
+		const [start, end] = [this.indexAt(from), this.indexAt(to)];
+		const { text } = this.page;
+		const rectangles: RawRectangle[] = [];
+		for (let i = start; i <= end; i++) {
+			const { room, cell, top, height } = this.lines[i];
+			const left = i === start ? startX : room.left;
+			const right = i === end ? endX : cell ? room.right : text.right;
+			if (right > left) rectangles.push([left, top, right - left, height]);
+		}
+		return rectangles;
+	}
+
 	/** The lines that reach into a stretch of the document. */
 	linesBetween(top: number, bottom: number): readonly Line[] {
 		return this.lines.slice(
-			countLeading(this.lines, (line) => bottomOf(line) <= top),
-			countLeading(this.lines, (line) => line.top < bottom),
+			countLeading(this.lines, (line) => bandOf(line).bottom <= top),
+			countLeading(this.lines, (line) => bandOf(line).top < bottom),
 		);
 	}
 
@@ -143,9 +185,14 @@ export class PageLayout {
 		let movedTo = 0;
 		for (let i = first; i < this.lines.length; i++) {
 			const line = this.lines[i];
-			const top = this.topBehind(this.lines[i - 1], line);
+			const { bottom } = bandOf(line);
+			let top = this.topBehind(this.lines[i - 1], line);
+			if (line.cell && line.start === 0) {
+				line.cell.row.top = top;
+				top += line.cell.depth;
+			}
 			if (i >= until && line.top === top) break;
-			if (i >= until) movedTo = Math.max(movedTo, bottomOf(line), top + line.height);
+			if (i >= until) movedTo = Math.max(movedTo, bottom, top + heightOf(line));
 			line.top = top;
 		}
 		return movedTo;
@@ -177,9 +224,10 @@ export class PageLayout {
 
 	/** Where a line stands that follows another: below it, or at the top of the next page. */
 	private topBehind(before: Line | undefined, line: Line): number {
-		const { paragraph, metrics, height, startsPage, item, columns } = line;
+		const { paragraph, metrics, startsPage, item, columns, cell } = line;
 		const { text } = this.page;
 		if (!before) return text.top;
+		if (cell && isBeside(before, line)) return cell.row.top + cell.depth;
 		if (startsPage) return this.topOf(this.pageAt(before.top) + 1) + text.top;
 		const goesOn =
 			before.paragraph === paragraph ||
@@ -188,9 +236,9 @@ export class PageLayout {
 		const apart = goesOn ? 0 : before.metrics.below + metrics.above;
 		// Items stand closer together than paragraphs.
 		const gap = before.item && item ? apart / 2 : apart;
-		const top = bottomOf(before) + gap;
+		const top = bandOf(before).bottom + gap;
 		const page = this.pageAt(before.top);
-		return top + height <= this.topOf(page) + text.bottom ? top : this.topOf(page + 1) + text.top;
+		return top + heightOf(line) <= this.topOf(page) + text.bottom ? top : this.topOf(page + 1) + text.top;
 	}
 
 	topOf(page: number): number {
@@ -212,6 +260,16 @@ function selectedIn(line: Line, from: number, to: number): RawRectangle[] {
 		else areas.push([left, right]);
 	}
 	return areas.map(([left, right]) => [Math.round(left), line.top, Math.round(right - left), line.height]);
+}
+
+/** In cells of the same row, or in the same one. */
+function isBeside(line: Line | undefined, other: Line): boolean {
+	return line?.cell !== undefined && line.cell.row === other.cell?.row;
+}
+
+/** With all that stands beside it. */
+function heightOf({ height, cell }: Line): number {
+	return cell ? cell.row.height : height;
 }
 
 function positionIn(line: Line, x: number): Position {

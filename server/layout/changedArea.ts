@@ -34,6 +34,7 @@ export function changedArea(
 		come.length === 1 &&
 		gone[0].top === come[0].top &&
 		gone[0].height === come[0].height &&
+		gone[0].cell?.row.height === come[0].cell?.row.height &&
 		haveSamePlace(gone[0], come[0]) &&
 		!movedTo;
 	const overhang = changed.reduce((most, { letters }) => Math.max(most, letters.size / 8), OVERHANG);
@@ -41,8 +42,8 @@ export function changedArea(
 	return {
 		left: Math.floor(left - overhang),
 		right: Math.ceil(right + overhang),
-		top: changed.reduce((top, line) => Math.min(top, line.top), Number.POSITIVE_INFINITY) - OVERHANG,
-		bottom: changed.reduce((bottom, line) => Math.max(bottom, bottomOf(line)), movedTo) + OVERHANG,
+		top: changed.reduce((top, line) => Math.min(top, bandOf(line).top), Number.POSITIVE_INFINITY) - OVERHANG,
+		bottom: changed.reduce((bottom, line) => Math.max(bottom, bandOf(line).bottom), movedTo) + OVERHANG,
 	};
 }
 
@@ -55,9 +56,15 @@ export function bottomOf({ top, height }: Line): number {
 	return top + height;
 }
 
+/** From where to where it fills its page. Beside a line in a table there are the other cells of its row. */
+export function bandOf({ top, height, cell }: Line): { top: number; bottom: number } {
+	return cell ? { top: cell.row.top, bottom: cell.row.top + cell.row.height } : { top, bottom: top + height };
+}
+
 function isSame(a: Line, b: Line): boolean {
 	return (
 		a.top === b.top &&
+		a.cell?.row.height === b.cell?.row.height &&
 		a.height === b.height &&
 		a.metrics === b.metrics &&
 		lookOf(a) === lookOf(b) &&

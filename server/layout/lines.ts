@@ -60,19 +60,15 @@ const styles: Record<ParagraphStyle, StyleMetrics> = {
 /** Other metrics than those of the styles, which are the same for all paragraphs that ask for the same. */
 const otherMetrics = new Map<string, StyleMetrics>();
 
-/** Of the lines in tables. */
-const ROW_PADDING = 100;
-
 function metricsOf(format: ParagraphFormat, hidesChanges: boolean): StyleMetrics {
-	const { style, above, below, columns } = format;
+	const { style, above, below } = format;
 	const metrics = styles[style];
-	if (above === undefined && below === undefined && !columns && !hidesChanges) return metrics;
-	const key = [style, above, below, Boolean(columns), hidesChanges].join();
+	if (above === undefined && below === undefined && !hidesChanges) return metrics;
+	const key = [style, above, below, hidesChanges].join();
 	const hidden = hidesChanges ? Mark.deleted : 0;
 	const other = otherMetrics.get(key) ?? {
 		...metrics,
 		hidden,
-		lineHeight: metrics.lineHeight + (columns ? ROW_PADDING : 0),
 		above: above ?? metrics.above,
 		below: below ?? metrics.below,
 	};
@@ -114,6 +110,8 @@ export interface Line {
 	columns?: number;
 	/** Of its cells. */
 	borders?: string;
+	/** Where it stands in that row. */
+	cell?: Cell;
 	/** Before the first line of an item, once these are numbered. */
 	label?: string;
 	/** The colour behind its paragraph. */
@@ -121,6 +119,15 @@ export interface Line {
 	/** Where it stands in the document, once it is on a page. */
 	top: number;
 	room: LineRoom;
+}
+
+/** The lines of a table's row stand in cells beside each other, and come one cell after the other. */
+export interface Cell {
+	/** The same for all of them, once they are on a page. */
+	row: { top: number; height: number };
+	column: number;
+	/** How far below the top of the row the line begins. */
+	depth: number;
 }
 
 /** Of the largest of them. */
@@ -143,17 +150,59 @@ export function breakIntoLines(
 	page: Area,
 	hidesChanges: boolean,
 ): Line[] {
-	const { runs, list, level = 0, lineSpacing = 100, ground, isRightToLeft } = text;
-	const levels = levelsOf(text.text, isRightToLeft);
 	const metrics = metricsOf(text, hidesChanges);
-	const rooms = roomsFor(text, metrics, page);
-	const ends = findEnds(runs, metrics, rooms);
+	if (text.columns) return breakIntoCells(text, paragraph, page, metrics, text.columns);
+	return breakPart(text, paragraph, metrics, [0, text.text.length], roomsFor(text, metrics, page));
+}
+
+/** Twips above and below the text of a cell. */
+const ROW_PADDING = 50;
+
+/** Between two cells there is a tab, which is in no line. */
+function breakIntoCells(
+	text: TextParagraph,
+	paragraph: number,
+	page: Area,
+	metrics: StyleMetrics,
+	columns: number,
+): Line[] {
+	const row = { top: 0, height: 0 };
+	let start = 0;
+	return roomsForCells(columns, page).flatMap((room, column) => {
+		const tab = column < columns - 1 ? text.text.indexOf('\t', start) : -1;
+		const end = tab < 0 ? text.text.length : tab;
+		// There are too few.
+		if (start > end) return [];
+		const lines = breakPart(text, paragraph, metrics, [start, end], [room, room]);
+		start = end + 1;
+		let depth = ROW_PADDING;
+		for (const line of lines) {
+			line.cell = { row, column, depth };
+			depth += line.height;
+		}
+		row.height = Math.max(row.height, depth + ROW_PADDING);
+		return lines;
+	});
+}
+
+/** `from` and `to` are offsets in the paragraph. */
+function breakPart(
+	text: TextParagraph,
+	paragraph: number,
+	metrics: StyleMetrics,
+	[from, to]: [from: number, to: number],
+	rooms: [LineRoom, LineRoom],
+): Line[] {
+	const { list, level = 0, lineSpacing = 100, ground, isRightToLeft } = text;
+	const levels = levelsOf(text.text, isRightToLeft);
+	const runs = [...sliceRuns(text.runs, from, to)];
+	const ends = findEnds(runs, metrics, rooms).map((end) => from + end);
 	const alignment = alignmentOf(text);
 	const item = list && { list, level };
 	return ends.map((end, i) => {
-		const start = ends[i - 1] ?? 0;
+		const start = ends[i - 1] ?? from;
 		const isLast = i === ends.length - 1;
-		const lineRuns = [...sliceRuns(runs, start, end)];
+		const lineRuns = [...sliceRuns(runs, start - from, end - from)];
 		const space = rooms[i && 1];
 		const room = align({ runs: lineRuns, start, metrics, room: space }, alignment, isLast);
 		// Where the text goes on, the place behind the last letter is the start of the next line.
@@ -169,8 +218,8 @@ export function breakIntoLines(
 			metrics,
 			letters,
 			height: letters.lineHeight + Math.max(Math.round(spacing), rise),
-			startsPage: i === 0 && text.startsPage === true,
-			endsParagraph: isLast,
+			startsPage: start === 0 && text.startsPage === true,
+			endsParagraph: isLast && to === text.text.length,
 			text: text.text,
 			levels,
 			isRightToLeft,
@@ -238,11 +287,10 @@ const LIST_STEP = 500;
 
 /** For the first line of a paragraph, and for the others. */
 function roomsFor(
-	{ indents = noIndents, list, level = 0, columns, isRightToLeft }: ParagraphFormat,
+	{ indents = noIndents, list, level = 0, isRightToLeft }: ParagraphFormat,
 	metrics: StyleMetrics,
 	page: Area,
 ): [LineRoom, LineRoom] {
-	if (columns) return roomsForCells(columns, page);
 	const indent = metrics.indent + (list ? LIST_STEP * (level + 1) : 0);
 	const before = indent + toTwips(indents.left);
 	const after = metrics.indent + toTwips(indents.right);
@@ -263,10 +311,13 @@ function roomsFor(
 /** Twips between the border of a cell and its text. */
 const CELL_PADDING = 90;
 
-function roomsForCells(columns: number, page: Area): [LineRoom, LineRoom] {
-	const [first, ...tabStops] = columnEdges(columns, page).map((edge) => edge + CELL_PADDING);
-	const room = { ...page, left: first, start: first, tabStops, stretch: 0, page };
-	return [room, room];
+function roomsForCells(columns: number, page: Area): LineRoom[] {
+	const edges = [...columnEdges(columns, page), page.right];
+	return edges.slice(0, -1).map((edge, column) => {
+		const left = edge + CELL_PADDING;
+		const right = edges[column + 1] - CELL_PADDING;
+		return { ...page, left, right, start: left, tabStops: [], stretch: 0, page };
+	});
 }
 
 /** Where the columns of a table begin. */

@@ -20,7 +20,7 @@ import { pressedIn } from '../text/fields';
 import { colourOf, hexOf, lookOf } from '../text/letterLooks';
 import { pictureOf } from '../text/pictures';
 import { Mark } from '../text/TextModel';
-import { bottomOf } from './changedArea';
+import { bandOf, bottomOf } from './changedArea';
 import { type ChangesLook, changeOf, type Look } from './changesLooks';
 import { widthOf } from './fonts';
 import {
@@ -74,7 +74,7 @@ export function drawnParagraph(
 		right = Math.max(right, letters.at(-1)?.right ?? line.room.start);
 		return { type: 'textHierarchyLine', children: drawnLine(line, letters, at, behind, looks) };
 	});
-	const bounds = at.range(left, lines[0].top, right, bottomOf(lines.at(-1)!));
+	const bounds = at.range(left, bandOf(lines[0]).top, right, bandOf(lines.at(-1)!).bottom);
 	return { type: 'textHierarchyParagraph', bounds, children };
 }
 
@@ -89,12 +89,15 @@ function drawnLine(
 	const ground = line.ground === undefined ? undefined : hexOf(line.ground);
 	const backdrop = ground ? { backdrop: ground } : behind;
 	const drawn: Primitive[] = [];
-	if (ground) {
-		const left = columns ? room.page.left : room.left;
-		const path = at.rectangle(left, line.top, room.right, bottomOf(line));
+	// The first line of a row has what is behind and around all of its cells.
+	const isFirst = line.start === 0;
+	if (ground && (!columns || isFirst)) {
+		const { left, right } = columns ? room.page : room;
+		const { top, bottom } = bandOf(line);
+		const path = at.rectangle(left, top, right, bottom);
 		drawn.push({ type: 'polyPolygonColor', path, color: ground } as ColoredArea);
 	}
-	if (columns) drawn.push(...drawnBorders(line, columns, at));
+	if (columns && isFirst) drawn.push(...drawnBorders(line, columns, at));
 	const baseline = bottomOf(line) - size.lineHeight + baselineOf(size);
 	if (label) drawn.push(drawnLabel(line, label, baseline, at, backdrop));
 	const pressed = pressedIn(line.text);
@@ -280,12 +283,12 @@ const HALF_A_PIXEL = 7.5;
 
 /** Around the cells of a row. The lines lie on the edges; those without a width are a pixel wide. */
 function drawnBorders(line: Line, columns: number, at: Placed): Stroke[] {
-	const { top, height, room, start, endsParagraph, borders } = line;
+	const { room, borders } = line;
 	const { cells, line: look } = readBorders(borders, columns);
 	const { outer, distance, inner, colour } = look;
 	const width = outer + distance + inner;
 	const edges = [...columnEdges(columns, room.page), room.page.right];
-	const [above, below] = [top, top + height];
+	const { top: above, bottom: below } = bandOf(line);
 	const parts = inner ? [0, outer + distance] : [0];
 	return parts.flatMap((part) => {
 		const thickness = part ? inner : outer;
@@ -300,8 +303,8 @@ function drawnBorders(line: Line, columns: number, at: Placed): Stroke[] {
 				return [
 					sides & Side.left ? down(left) : '',
 					sides & Side.right ? down(right) : '',
-					sides & Side.top && start === 0 ? across(above) : '',
-					sides & Side.bottom && endsParagraph ? across(below) : '',
+					sides & Side.top ? across(above) : '',
+					sides & Side.bottom ? across(below) : '',
 				].join('');
 			})
 			.join('');

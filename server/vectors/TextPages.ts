@@ -5,7 +5,7 @@
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
-import { type Area, bottomOf } from '../layout/changedArea';
+import { type Area, bandOf } from '../layout/changedArea';
 import { changesLooks } from '../layout/changesLooks';
 import { type Line, OVERHANG } from '../layout/lines';
 import type { PageLayout } from '../layout/PageLayout';
@@ -161,7 +161,10 @@ class TextPage implements DrawnPage {
 
 	/** With only those lines that reach into a stretch of the document: a tile shows few of a long paragraph. */
 	between(top: number, bottom: number): DrawnPage {
-		const isSeen = (line: Line) => line.top - OVERHANG < bottom && bottomOf(line) + OVERHANG > top;
+		const isSeen = (line: Line) => {
+			const band = bandOf(line);
+			return band.top - OVERHANG < bottom && band.bottom + OVERHANG > top;
+		};
 		const entries = this.entries().flatMap((drawn) => {
 			const { lines, entry } = drawn;
 			if (!lines || lines.every(isSeen)) return [drawn];

@@ -139,6 +139,8 @@ export class ObjectText {
 			(run) => !areOnOneLine(run, from) && Math.sign(run.baseline - from.baseline) === step,
 		);
 		const next = nearestOf(beyond, ({ baseline }) => Math.abs(baseline - from.baseline));
+		// Only the server knows the cells of a table, whose lines stand beside each other.
+		if (from.text.includes('\t') || next?.text.includes('\t')) return undefined;
 		const line = next && this.lineOf(next).filter((run) => !areOnOneLine(run, from));
 		const caret = line && this.caretOnLine(line, x);
 		// Only the server knows a paragraph between them that shows no text.
