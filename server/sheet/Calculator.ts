@@ -8,6 +8,7 @@ import { readNumber } from '../../src/vector/sheets/numbers';
 import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
 import { isFormula, referencesIn } from './formulas';
 import { functions, inEnglish, LONGEST_TEXT } from './functions';
+import { dayOf, writeDay } from './numberFormats';
 import type { Sheet } from './Sheet';
 import { runWithin } from './timeLimit';
 
@@ -35,6 +36,9 @@ const quick = new Set(
 /** Only long formulas take long to read, in letters. */
 const SHORT = 200;
 
+/** Rows. */
+const LONG = 1000;
+
 interface Cell {
 	sheet: Sheet;
 	at: Address;
@@ -48,12 +52,20 @@ interface Result extends Cell {
 	isCircular: boolean;
 }
 
+/** What gives a day. */
+const DAYS = /\b(?:TODAY|DATE)\(/gi;
+const ONLY_DAY = /^=\s*(?:TODAY|DATE)\([^()]*\)$/i;
+
 export class Calculator {
 	/** In the order in which they were worked out: what a result was made of stands before it. */
 	private readonly results = new Map<string, Result>();
 	/** Of the formula that is being worked out: what it has read, and which formulas have to be worked out first. */
 	private reads: Result['reads'] = [];
 	private missing: Cell[] = [];
+	/** Sums are often made of the same columns. Until any cell changes. */
+	private readonly longRanges = new Map<string, { values: Value[][]; dates: number }>();
+	private dates = 0;
+	private countsDays = false;
 	private timeLimit = MOST_TIME;
 	private readonly parser = new FormulaParser({
 		functions,
@@ -86,6 +98,7 @@ export class Calculator {
 
 	/** Forgets what was made of cells that have changed, and gives the formulas that may show something else now. */
 	forget(sheet: Sheet, cells: readonly Address[]): Map<Sheet, Address[]> {
+		this.longRanges.clear();
 		const changed = new Map([[sheet, new Map(cells.map((at) => [numberOf(at), at]))]]);
 		const formulas = new Map<Sheet, Address[]>();
 		const isTouched = ({ sheet, range }: Result['reads'][0]) => {
@@ -103,15 +116,17 @@ export class Calculator {
 			this.results.delete(key);
 			if (!changed.has(sheet)) changed.set(sheet, new Map());
 			changed.get(sheet)!.set(numberOf(at), at);
-			formulas.set(sheet, [...(formulas.get(sheet) ?? []), at]);
+			if (!formulas.has(sheet)) formulas.set(sheet, []);
+			formulas.get(sheet)!.push(at);
 		}
 		return formulas;
 	}
 
-	/** Cells have other names now. Gives the sheets that have formulas. */
+	/** Gives the sheets that have formulas. */
 	forgetAll(): Set<Sheet> {
 		const sheets = new Set(Array.from(this.results.values(), ({ sheet }) => sheet));
 		this.results.clear();
+		this.longRanges.clear();
 		return sheets;
 	}
 
@@ -145,7 +160,24 @@ export class Calculator {
 		return this.results.get(keyOf(cell))!;
 	}
 
-	private evaluate({ sheet, at }: Cell): Value {
+	/** Cells keep dates as texts. Where a formula fails with these, it gets their days, as "=A1+7" and "=B1-A1" do. */
+	private evaluate(cell: Cell): Value {
+		this.dates = 0;
+		const value = this.evaluateOnce(cell);
+		const isDay = typeof value === 'number' && ONLY_DAY.test(cell.sheet.textAt(cell.at));
+		if (isDay) return writeDay(value) ?? value;
+		const hasFailed = value instanceof FormulaError && value.name === FormulaError.VALUE.name;
+		if (!hasFailed || !this.dates || this.missing.length) return value;
+		this.countsDays = true;
+		this.dates = 0;
+		const result = this.evaluateOnce(cell);
+		this.countsDays = false;
+		const days = this.dates + (formulaInEnglish(cell.sheet.textAt(cell.at)).match(DAYS)?.length ?? 0);
+		// Between two of them there is a number of days.
+		return typeof result === 'number' && days % 2 ? (writeDay(result) ?? result) : result;
+	}
+
+	private evaluateOnce({ sheet, at }: Cell): Value {
 		this.reads = [];
 		this.missing = [];
 		if (sheet.textAt(at).length > LONGEST) return FormulaError.VALUE;
@@ -213,19 +245,37 @@ export class Calculator {
 			column: Math.max(first.column, Math.min(last.column, sheet.end.column)),
 			row: Math.max(first.row, Math.min(last.row, sheet.end.row)),
 		};
-		return Array.from({ length: end.row - first.row + 1 }, (_, row) =>
+		const isLong = end.row - first.row >= LONG && !this.countsDays;
+		const key = `${keyOf({ sheet, at: first })} ${numberOf(end)}`;
+		const known = isLong ? this.longRanges.get(key) : undefined;
+		if (known) {
+			this.dates += known.dates;
+			return known.values;
+		}
+		const [missing, dates] = [this.missing.length, this.dates];
+		const values = Array.from({ length: end.row - first.row + 1 }, (_, row) =>
 			Array.from({ length: end.column - first.column + 1 }, (_, column) =>
 				this.valueAt({ sheet, at: { column: first.column + column, row: first.row + row } }),
 			),
 		);
+		if (isLong && this.missing.length === missing)
+			this.longRanges.set(key, { values, dates: this.dates - dates });
+		return values;
 	}
 
 	private valueAt(cell: Cell): Value {
 		const text = cell.sheet.textAt(cell.at);
-		if (!isFormula(text)) return readValue(text);
+		if (!isFormula(text)) return this.withDays(readValue(text));
 		const known = this.results.get(keyOf(cell));
 		if (!known) this.missing.push(cell);
-		return known?.value ?? null;
+		return this.withDays(known?.value ?? null);
+	}
+
+	private withDays(value: Value): Value {
+		const day = typeof value === 'string' ? dayOf(value) : undefined;
+		if (day === undefined) return value;
+		this.dates++;
+		return this.countsDays ? day : value;
 	}
 }
 

@@ -37,6 +37,17 @@ function hasDecimalComma(language: string): boolean {
 	}
 }
 
+/** The day that a text names as cells keep them, such as "2024-05-17". */
+export function dayOf(text: string): number | undefined {
+	return ISO_DATE.test(text) ? (Date.parse(text) - FIRST_DAY) / DAY : undefined;
+}
+
+export function writeDay(day: number): string | undefined {
+	const time = FIRST_DAY + Math.floor(day) * DAY;
+	const text = Math.abs(time) < 8.64e15 ? new Date(time).toISOString().slice(0, 10) : '';
+	return ISO_DATE.test(text) ? text : undefined;
+}
+
 /** Texts that are no numbers stay as they are. */
 export function writeNumber(text: string, format: NumberFormat | undefined): string {
 	if (!format || !text.trim()) return text;
