@@ -250,6 +250,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.comments.version++;
 		for (const sheet of this.everySheet) sheet.renameCells();
 		for (const follow of followers) follow();
+		// Cells have other names now, in whichever formulas.
+		this.calculate();
 	}
 
 	/** Sheets come, go, or stand elsewhere. Tiles go by the index of their sheet. */
@@ -258,7 +260,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.sheets = sheets;
 		this.comments.version++;
 		for (const sheet of sheets) this.everySheet.add(sheet);
-		this.noteSheets(sheets.filter((sheet, index) => sheet !== before[index]));
+		const moved = sheets.filter((sheet, index) => sheet !== before[index]);
+		this.noteSheets(new Set([...moved, ...this.calculator.forgetAll()]));
 		for (const view of this.views.values()) view.leaveHiddenSheet(before);
 	}
 
@@ -278,9 +281,13 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		for (const view of this.views.values()) view.leaveHiddenCells(sheet);
 	}
 
-	/** Cells have other names now, in whichever formulas. */
-	private noteSheets(changed: readonly Sheet[]): void {
-		for (const sheet of new Set([...changed, ...this.calculator.forgetAll()])) {
+	/** Works out all formulas again. */
+	calculate(): void {
+		this.noteSheets(this.calculator.forgetAll());
+	}
+
+	private noteSheets(changed: Iterable<Sheet>): void {
+		for (const sheet of changed) {
 			blocksOf(sheet).noteSheet();
 			if (!this.sheets.includes(sheet)) continue;
 			const { x: right, y: bottom } = sheet.placesAt(15).getSize('printtwips');

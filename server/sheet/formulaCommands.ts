@@ -17,8 +17,8 @@ export const formulaCommands: Command[] = [
 	['.vyx:AutoSum', sumUp],
 	['.vyx:ToggleFormula', showFormulas],
 	// Some functions give something else each time.
-	['.vyx:Calculate', ({ document, sheet }) => document.noteSheet(sheet)],
-	['.vyx:CalculateHard', ({ document, sheet }) => document.noteSheet(sheet)],
+	['.vyx:Calculate', ({ document }) => document.calculate()],
+	['.vyx:CalculateHard', ({ document }) => document.calculate()],
 ];
 
 /** In the place of their results, for this person alone. */

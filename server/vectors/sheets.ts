@@ -34,7 +34,7 @@ export function takeBlocks(view: SheetView, query: string): SheetPrimitives | un
 	const sheet = sheets.find(({ hash }) => hash === asked) ?? sheets[Number(asked)];
 	if (!sheet) return undefined;
 	// The answer has a version that must hold for all that the client has.
-	tellOfBlocks(view);
+	tellOfBlocks(view, sheet);
 	const { told, showsCodes } = view;
 	const drawn = blocksOf(sheet);
 	const textEdits = textEditsOn(sheet, view);
@@ -81,14 +81,18 @@ export function forgetBlocks({ told }: SheetView): void {
 	told.textStyles = undefined;
 }
 
-/** Ahead of the carets: one would stand beside a letter that isn't there yet. */
-export function tellOfBlocks(view: SheetView): void {
+/**
+ * Ahead of the carets: one would stand beside a letter that isn't there yet. Other sheets wait until somebody goes there:
+ * with each number that is written, their sums would be worked out again.
+ */
+export function tellOfBlocks(view: SheetView, shown = view.sheet): void {
 	const { told, document, client, inputSequence, showsCodes, caretPlace: caret } = view;
 	for (const [partId, held] of told.sheets ?? []) {
 		const part = document.sheets.findIndex(({ hash }) => hash === partId);
 		// One that was deleted may come back.
 		if (part < 0) continue;
 		const sheet = document.sheets[part];
+		if (sheet !== shown) continue;
 		const drawn = blocksOf(sheet);
 		const textEdits = textEditsOn(sheet, view);
 		const written = JSON.stringify([textEdits, caret]);
