@@ -31,6 +31,7 @@ import type { Line } from '../sheet/Borders';
 import { lineHeightOf, linesOf, roomBelow, writtenLines } from '../sheet/cellTexts';
 import type { CellFormat } from '../sheet/Formats';
 import { isFormula, referencesIn } from '../sheet/formulas';
+import { MOST_DECIMALS } from '../sheet/numberFormats';
 import { PADDING, type Sheet, sizeOf, widthOfText } from '../sheet/Sheet';
 import { colourOf, hexOf } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';
@@ -153,6 +154,16 @@ interface DrawnText {
 	covered: number;
 }
 
+/** With as many decimals as there is room for. Nothing when the whole number has none. */
+function rounded(text: string, marks: number, room: number): string | undefined {
+	const decimals = /^-?\d+\.(\d+)$/.exec(text)?.[1].length ?? 0;
+	for (let count = Math.min(decimals, MOST_DECIMALS) - 1; count >= 0; count--) {
+		const shorter = Number(text).toFixed(count);
+		if (widthOfText(shorter, marks) <= room) return shorter;
+	}
+	return undefined;
+}
+
 function drawnText(
 	sheet: Sheet,
 	at: Address,
@@ -165,9 +176,13 @@ function drawnText(
 	const formula = showsCodes && isFormula(sheet.textAt(at)) ? sheet.textAt(at) : undefined;
 	const lines = linesOf(sheet, at, formula);
 	const [cellLeft] = sheet.areaOf(at);
-	// Part of a number would be another number.
-	if (!isWrapped && !formula && sheet.isNumberAt(at) && widthOfText(lines[0], marks) > width) {
-		lines[0] = '#'.repeat(Math.max(1, Math.floor((width - 2 * PADDING) / widthOfText('#', marks))));
+	const wide = widthOfText(lines[0], marks);
+	const room = width - 2 * PADDING;
+	if (!isWrapped && !formula && wide > room && sheet.isNumberAt(at)) {
+		const shorter = format.number ? undefined : rounded(lines[0], marks, room);
+		if (shorter !== undefined) lines[0] = shorter;
+		// Part of a number would be another number.
+		else if (wide > width) lines[0] = '#'.repeat(Math.max(1, Math.floor(room / widthOfText('#', marks))));
 	}
 	const lineHeight = lineHeightOf(marks);
 	const ground = height - roomBelow(sheet, at, lines.length);
