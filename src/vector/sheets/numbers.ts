@@ -1,13 +1,13 @@
 /** Which texts of cells are numbers: they stand at the right of their cells, also while they are written. */
 
-/** A number with grouped digits or a unit. */
-const WRITTEN = /^([-+]?(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d+)?) ?([%€$£]?)$/;
+/** A number with grouped digits or a unit, which money may have in front. */
+const WRITTEN = /^([-+]?)[€$£]? ?((?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d+)?) ?([%€$£]?)$/;
 
-/** What a text counts as; "1,240", "50%" and "5 €" are numbers too. Others give NaN. */
+/** What a text counts as; "1,240", "50%", "5 €" and "$5" are numbers too. Others give NaN. */
 export function readNumber(text: string): number {
 	const trimmed = text.trim();
 	const plain = trimmed ? Number(trimmed) : Number.NaN;
 	if (!Number.isNaN(plain)) return plain;
-	const [, digits = '', unit] = WRITTEN.exec(trimmed) ?? [];
-	return (digits ? Number(digits.replaceAll(',', '')) : Number.NaN) / (unit === '%' ? 100 : 1);
+	const [, sign, digits = '', unit] = WRITTEN.exec(trimmed) ?? [];
+	return (digits ? Number(sign + digits.replaceAll(',', '')) : Number.NaN) / (unit === '%' ? 100 : 1);
 }
