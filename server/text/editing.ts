@@ -2,6 +2,7 @@
 
 import { erase, markInserted } from './changes';
 import { commonMarks, lookMask, lookOf, withLook } from './letterLooks';
+import { isNoteNumber } from './notes';
 import { paragraphStyles } from './paragraphStyles';
 import {
 	comparePositions,
@@ -184,7 +185,9 @@ function formatAtCaret(view: View): number {
 		offset += run.text.length;
 		return offset >= from.offset;
 	});
-	return before?.marks ?? 0;
+	if (!before) return 0;
+	const isBehindNumber = offset === from.offset && isNoteNumber(text, before);
+	return isBehindNumber ? before.marks & ~Mark.superscript : before.marks;
 }
 
 function commonFormat(text: TextModel, from: Position, to: Position): number {

@@ -64,7 +64,9 @@ function mark(text: string, marks: number): string {
 /** Addresses are read as they stand. */
 function escapeSigns(text: string): string {
 	return text
-		.replace(/(?:https?:\/\/|www\.)[^\s<>]+|[\\`*_[\]<&~]/g, (found) => (found.length > 1 ? found : `\\${found}`))
+		.replace(/(?:https?:\/\/|www\.)[^\s<>]+|[\\`*_[\]<&~]/g, (found) =>
+			found.length > 1 ? found : `\\${found}`,
+		)
 		.replace(pictureCharacters, (character) => `![](${pictureOf(character)?.address})`);
 }
 
