@@ -18,7 +18,7 @@ const switches = commandsIn(`
 
 /** All that are called so besides. */
 const windows = commandsIn(`
-	SetDocumentProperties AcceptTrackedChanges AcceptChanges PageNumberWizard OutlineBullet FormatColumns Watermark
+	SetDocumentProperties AcceptTrackedChanges AcceptChanges OutlineBullet FormatColumns Watermark
 	EditRegion EditDiagram AutoCorrectDlg InsertFieldCtrl CompareDocumentsOptions HeaderAndFooter EditHeaderAndFooter SlideSetup PageSetup DefineName Validation`);
 
 export const otherCommands: Rows = [

@@ -23,6 +23,17 @@ import { WordCounter } from './WordCounter';
 /** Text documents are of one part. */
 const PART = '0';
 
+/** There are no dialogs for them here. */
+const withoutDialogs = Object.fromEntries(
+	(
+		'HyperlinkDialog TitlePageDialog FormatColumns LineNumberingDialog Watermark ContourDialog ' +
+		'TransformDialog FootnoteDialog ThesaurusDialog AutoCorrectDlg OutlineBullet EditRegion ChapterNumberingDialog ' +
+		'ThemeDialog'
+	)
+		.split(' ')
+		.map((name) => [`.vyx:${name}`, 'disabled']),
+);
+
 export class TextDocument extends OpenDocument<TextView> implements WrittenPart {
 	readonly id = PART;
 	/** The frame that its pages have in common. */
@@ -89,6 +100,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		const { words, characters } = this.counter.total;
 		return {
 			...super.states,
+			...withoutDialogs,
 			...this.pages.states,
 			StateWordCount: `${count(words, 'word')}, ${count(characters, 'character')}`,
 			'.vyx:ShowTrackedChanges': !this.layout.hidesChanges,

@@ -124,6 +124,8 @@ export const pageCommands: PageCommand[] = [
 	['.vyx:InsertPagebreak', breakPage],
 	['.vyx:InsertPageHeader', (view, args) => turnOn(view, 'header', args)],
 	['.vyx:InsertPageFooter', (view, args) => turnOn(view, 'footer', args)],
+	// It has the number.
+	['.vyx:PageNumberWizard', (view) => choosePages(view, 'footer', { footer: 1 })],
 	[
 		'.vyx:Orientation',
 		(view, args) =>

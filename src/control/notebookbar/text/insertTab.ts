@@ -121,7 +121,7 @@ function links(): WidgetJSON {
 		'insert-hyperlink-dialog',
 		_VYX('.vyx:HyperlinkDialog'),
 		stayingTip('ZL', '8'),
-		{ class: 'vyxHyperlinkDialog', command: 'hyperlinkdialog' },
+		{ class: 'vyxHyperlinkDialog', command: 'hyperlinkdialog', stateCommand: '.vyx:HyperlinkDialog' },
 	);
 	if (!hasPicker) return hyperlink;
 	const picker = smallAction('insert-insert-remote-link', _('Smart Picker'), keyTip('RL'), {
