@@ -1,6 +1,6 @@
 /** What people do with comments, in documents of every type. Each of these is undone alone. */
 
-import { Parser } from 'htmlparser2';
+import { readMarkup } from '../markup';
 import { argumentIn } from '../messages/arguments';
 import type { Edit } from '../text/TextModel';
 import type { View } from '../View';
@@ -83,7 +83,7 @@ function contentIn(args: unknown): CommentFields {
 
 function plainTextOf(html: string): string {
 	let text = '';
-	const parser = new Parser({
+	readMarkup(html, {
 		ontext: (part) => {
 			text += part;
 		},
@@ -91,6 +91,5 @@ function plainTextOf(html: string): string {
 			if (/^(br|div|p|li)$/.test(name) && text) text += '\n';
 		},
 	});
-	parser.end(html);
 	return text;
 }

@@ -1,6 +1,6 @@
 /** Cells on their way over the clipboard: a table, which other programs know too. */
 
-import { Parser } from 'htmlparser2';
+import { readMarkup } from '../markup';
 import { readRows, writeRows } from './cellRows';
 
 /** Between lines of a cell; other white space counts for little there. */
@@ -33,7 +33,7 @@ export function readTable(html: string): string | undefined {
 		if (isInCell && cells?.length) cells[cells.length - 1] += text;
 		else if (!isUnseen) around += text;
 	};
-	const parser = new Parser({
+	readMarkup(html, {
 		onopentag(name) {
 			if (unseen.test(name)) isUnseen = true;
 			if (!isInCell && blocks.test(name)) endParagraph();
@@ -53,7 +53,6 @@ export function readTable(html: string): string | undefined {
 		},
 		ontext: add,
 	});
-	parser.end(html);
 	endParagraph();
 	const plain = (line: string) => line.replace(/\s+/g, ' ').trim();
 	const texts = rows.map((cells) => cells.map((text) => text.split(BREAK).map(plain).join('\n')));

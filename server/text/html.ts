@@ -1,6 +1,6 @@
 /** Text as it travels over the clipboard: HTML with pictures, lists and tables, or plain lines. */
 
-import { Parser } from 'htmlparser2';
+import { readMarkup } from '../markup';
 import { readLook, withLook } from './letterLooks';
 import { limitLevel, type ParagraphLook } from './paragraphLooks';
 import { findStyle, type ParagraphStyle, paragraphStyles } from './paragraphStyles';
@@ -78,7 +78,9 @@ export function readHtml(html: string): Paragraph[] {
 		if (runs.some(({ text }) => text)) endParagraph();
 		runs = [];
 	};
-	const parser = new Parser({
+	// Some systems put a whole page around what was copied, and mark it.
+	const copied = /<!--StartFragment-->([\s\S]*)<!--EndFragment-->/.exec(html)?.[1] ?? html;
+	readMarkup(copied, {
 		onopentag(name, { style: css = '', src = '', color, face, role, colspan = '', [FORMAT]: format }) {
 			if (blocks.has(name)) endBlock();
 			if (name === 'br') endParagraph();
@@ -131,8 +133,6 @@ export function readHtml(html: string): Paragraph[] {
 			add(part, marks);
 		},
 	});
-	// Some systems put a whole page around what was copied, and mark it.
-	parser.end(/<!--StartFragment-->([\s\S]*)<!--EndFragment-->/.exec(html)?.[1] ?? html);
 	if (paragraphs.length) endBlock();
 	else if (runs.length) endParagraph();
 	return paragraphs;

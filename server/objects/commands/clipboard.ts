@@ -1,9 +1,9 @@
 /** Copies of objects. On the clipboard of the browser they travel in HTML, for other slides and other documents. */
 
-import { Parser } from 'htmlparser2';
 import { routingThrough } from '../../../src/geometry/connectors/moving';
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { clipboardHasContents } from '../../../src/protocol/input';
+import { readMarkup } from '../../markup';
 import { SLIDE } from '../../slides/Slide';
 import type { SlidesView } from '../../slides/SlidesView';
 import { writeHtml, writePlain } from '../../text/html';
@@ -88,11 +88,10 @@ export function writeSelection({ page, objects }: Selected, format: string): str
 export function objectsIn(html: string): StoredObject[] {
 	let found = '';
 	if (!html.includes(OBJECTS)) return [];
-	const parser = new Parser({
+	readMarkup(html, {
 		onopentag: (_, attributes) => {
 			found ||= attributes[OBJECTS] ?? '';
 		},
 	});
-	parser.end(html);
 	return readObjects(found);
 }
