@@ -24,6 +24,9 @@ export interface Writing {
 /** On the scale of the primitives. */
 const BOLD = 8;
 
+/** Letters of a paragraph. Each of its runs has them all, so in longer ones people see what they type with the answer. */
+const MOST_REPEATED = 5000;
+
 type LetterPlace = readonly [offset: number, left: number];
 
 export const placeOf = ({ offset, left }: Letter): LetterPlace => [offset, left];
@@ -46,7 +49,7 @@ export function textRun(
 	const spacing = letters.length === 1 ? writing.spacing : 0;
 	return {
 		type: 'textSimplePortion',
-		...(line
+		...(line && line.text.length <= MOST_REPEATED
 			? { ...placeInLine(line, baseline, at), textPosition: offset, textLength: text.length }
 			: { text }),
 		fontSize,
