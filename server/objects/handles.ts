@@ -62,8 +62,10 @@ export function placeHandles(
 
 /** The unit square onto the object as it is turned, but never mirrored: a handle's name says where people see it. */
 function frameOf(page: ObjectPage, object: PageObject): Matrix2D | undefined {
-	const box = page.boxOf([object]);
-	const matrix = Matrix2D.fromArray(object.fields.transform) ?? (box && Matrix2D.fromRange(box));
+	const own = Matrix2D.fromArray(object.fields.transform);
+	// That looks through the whole page.
+	const box = own ? undefined : page.boxOf([object]);
+	const matrix = own ?? (box && Matrix2D.fromRange(box));
 	if (!matrix) return undefined;
 	const { a, b, c, d, e, f } = matrix;
 	if (a * d - b * c >= 0) return matrix;
