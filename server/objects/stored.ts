@@ -1,21 +1,32 @@
 /** The objects of a page as they stand in a file: a line of JSON for each. */
 
+import { isPossible } from '../../src/protocol/forms';
 import { log } from '../log';
 import { isEffect, type StoredEffect } from '../slides/effects/StoredEffect';
 import type { Counters } from './Counters';
 import type { StoredObject, TableFields, TextFields } from './fields';
 
+/** Groups in each other. Who goes through a page would come to no end of more, and those in a circle hold nothing up. */
+const MOST_HOLDERS = 100;
+
 export function readObjects(lines: string): StoredObject[] {
-	return readLines<StoredObject>(lines, (object) => {
-		const { kind, transform, text, table, chart, effects = [], link = '' } = object;
-		const hasPlace = transform === undefined || isList(transform);
+	const objects = readLines<StoredObject>(lines, (object) => {
+		const { kind, transform, text, table, chart, picture, media, effects = [], link = '' } = object;
+		const hasPlace = transform === undefined || (isList(transform) && transform.every(isPossible));
 		const hasText = text === undefined || isText(text);
 		const hasCells = table === undefined ? kind !== 'table' : isTable(table);
 		const hasBars = chart === undefined ? kind !== 'chart' : isList(chart?.values) && isList(chart.labels);
+		const hasFiles = [picture, media].every((each) => each === undefined || typeof each?.file === 'string');
 		const isInShow = isList(effects) && effects.every(isEffect) && typeof link === 'string';
-		return (
-			typeof kind === 'string' && hasPlace && hasText && hasCells && hasBars && hasEnds(object) && isInShow
-		);
+		const hasContent = hasText && hasCells && hasBars && hasFiles;
+		return typeof kind === 'string' && hasPlace && hasContent && hasEnds(object) && isInShow;
+	});
+	const holders = new Map(objects.map(({ id, parent }) => [id, parent]));
+	return objects.map((object) => {
+		let holder = object.parent;
+		for (let i = 0; i < MOST_HOLDERS && holder !== undefined; i++) holder = holders.get(holder);
+		const { parent, ...alone } = object;
+		return holder === undefined ? object : alone;
 	});
 }
 
@@ -49,13 +60,19 @@ function readLines<Stored>(lines: string, isWhole: (record: Stored) => boolean):
 		if (!line.trim()) return [];
 		try {
 			const record = JSON.parse(line) as Stored | null;
-			if (record && isWhole(record)) return [record];
+			if (record && isWhole(record) && isFlat(record)) return [record];
 		} catch {
 			// Told below.
 		}
 		log(`Passed over what is no object: ${line.slice(0, 100)}`);
 		return [];
 	});
+}
+
+/** What is nested without end can be read, but not written any more, and with it the whole document. */
+function isFlat(value: unknown, levels = 100): boolean {
+	if (typeof value !== 'object' || !value) return true;
+	return levels > 0 && Object.values(value).every((each) => isFlat(each, levels - 1));
 }
 
 export function writeObjects(objects: readonly (StoredObject | StoredEffect)[]): string {

@@ -1,6 +1,7 @@
 /** What an object does in a show, as it stands in a file behind "--- effects": a line of JSON for each, in their order. */
 
 import type { PathPolygon } from '../../../src/geometry/paths/PathGeometry';
+import { readPath } from '../../../src/protocol/objects/paths';
 
 export interface StoredEffect {
 	/** Without one it is the slide's own text. */
@@ -30,6 +31,8 @@ export function isEffect(record: unknown): record is StoredEffect {
 		(start === 'with' || start === 'after' || isId(start)) &&
 		isTime(delay) &&
 		isTime(duration) &&
-		(path === undefined ? kind !== 'motion' : Array.isArray(path))
+		(path === undefined ? kind !== 'motion' : isPath(path))
 	);
 }
+
+const isPath = (path: unknown): boolean => readPath(JSON.stringify({ path })) !== undefined;
