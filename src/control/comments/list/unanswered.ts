@@ -70,11 +70,12 @@ export class Unanswered {
 		}
 	}
 
-	/** The card whose words the server now tells as a comment. */
+	/** The card whose words the server now tells as a comment. One that was begun as the line came back names nobody yet. */
 	find(data: CommentData): Comment | undefined {
+		if (data.author !== this.list.userName()) return undefined;
 		return [...this.list.threads.all].find(
-			({ isLocal, sent, data: { author, parent } }) =>
-				isLocal && sent && author === data.author && parent === data.parent && isSameText(sent, data),
+			({ isLocal, sent, data: { parent } }) =>
+				isLocal && sent && parent === data.parent && isSameText(sent, data),
 		);
 	}
 
