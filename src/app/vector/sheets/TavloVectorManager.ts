@@ -506,6 +506,11 @@ export class TavloVectorManager extends VectorPartManagerBase {
 		const isFirst = !this._lastPartIds.length;
 		if (isFirst)
 			this.requestBlocks(app.map._docLayer._selectedPart, [[0, 0]], [0, 0], { rows: 1, columns: 1 });
+		const gone = this._lastPartIds.filter((id) => !ids.includes(id));
+		// Nobody answers what was asked about them, and an undo may bring them back.
+		this._requests.forgetWhere(({ keys }) =>
+			gone.some((id) => [...keys].some((key) => key.startsWith(`${id}/`))),
+		);
 		this._lastPartIds = [...ids];
 		for (const [id, sheet] of this._sheets) {
 			const part = this._partOf(id);
