@@ -18,7 +18,7 @@ export const documentMessages = [
 	on(tileGone, (layer, { id, part }) => {
 		if (id !== undefined) layer._map.fire('tilepreviewgone', { id, part });
 	}),
-	// Only those that waited for the layer come this way; see `filterSlurpedMessage`.
+	// Those about tiles come ahead of their turn: see `filterSlurpedMessage`.
 	onLine(invalidateTiles, (layer, textMsg) => layer.handleInvalidateTilesMsg(textMsg)),
 	on(canonicalIdChange, (layer, change) => layer._onCanonicalIdChangeMsg(change)),
 

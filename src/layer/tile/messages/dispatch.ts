@@ -1,6 +1,7 @@
 /** The server's messages on their way to the handlers that the dispatch table has for them. */
 
 import { rowOf } from '../../../app/connection/messageTable';
+import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import { excerpt } from '../../../protocol/forms';
 import { invalidateTiles } from '../../../protocol/tiles';
@@ -22,10 +23,11 @@ export const dispatch = {
 
 	/**
 	 * Sees each message the moment it arrives, before it waits for its turn; true means that it is dealt with.
-	 * So tiles go stale before the caret reports of the same change are handled.
+	 * So tiles go stale before the caret reports of the same change are handled. What is drawn here must wait: an older
+	 * answer ahead of it would count as the newest, and sheets go by the order that the last status has told.
 	 */
 	filterSlurpedMessage(this: CanvasTileLayer, { textMsg }: { textMsg: string }): boolean {
-		if (!textMsg.startsWith(invalidateTiles.prefix)) return false;
+		if (!textMsg.startsWith(invalidateTiles.prefix) || RenderManager.kind() !== 'tiles') return false;
 		this.handleInvalidateTilesMsg(textMsg);
 		return true;
 	},
