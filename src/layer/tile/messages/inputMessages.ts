@@ -104,7 +104,8 @@ export const inputMessages = {
 
 	/** "mousepointer:": the pointer that the server wants over the document. */
 	_onMousePointerMsg(this: CanvasTileLayer, name: string): void {
-		this._coreMousePointer = Cursor.getCustomCursor(name) ?? name;
+		// Anything else than a plain name could have the browser fetch a picture from elsewhere.
+		this._coreMousePointer = Cursor.getCustomCursor(name) ?? (/^[a-z-]*$/.test(name) ? name : '');
 		app.activeDocument.mouseControl.onEnginePointer();
 	},
 };
