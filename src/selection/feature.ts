@@ -6,6 +6,7 @@ import { keyTakers } from '../app/keyTable';
 import { RenderManager } from '../app/tiles/RenderManager';
 import { pressTakers } from '../canvas/sections/pointer/presses';
 import { app } from '../core/app';
+import { publishIn } from '../core/publishIn';
 import { deleteObjectsRefused } from '../protocol/objects/changes';
 import { graphicSelection, shapeDragPreview, shapeSelectionContent } from '../protocol/objects/selection';
 import { tableSelected } from '../protocol/objects/tables';
@@ -58,7 +59,7 @@ export function startObjects(): void {
 		changeOutbox,
 		matchSections,
 	};
-	Object.assign((window as unknown as { vexa: object }).vexa, {
+	publishIn('vexa', {
 		GraphicSelection: selection,
 		Interaction,
 		RenderGeometrySection,

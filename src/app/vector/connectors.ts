@@ -1,6 +1,7 @@
 /** How connectors run, for embedding code. Our own code imports the functions themselves. */
 
 import { app } from '../../core/app';
+import { publishIn } from '../../core/publishIn';
 import * as moving from '../../geometry/connectors/moving';
 import { RouteInfo } from '../../geometry/connectors/RouteInfo';
 import * as routes from '../../geometry/connectors/route';
@@ -10,6 +11,6 @@ import * as checks from '../../vector/previews/connectorCheck';
 
 const ConnectorRouter = { ...ties, ...tracks, ...routes, ...moving, ...checks };
 
-Object.assign((window as unknown as { vexa: object }).vexa, { ConnectorRouter, RouteInfo });
+publishIn('vexa', { ConnectorRouter, RouteInfo });
 
 app.definitions.checkConnectors = checks.checkAgainstTheEngine;

@@ -4,6 +4,7 @@
  */
 
 import { app } from '../../core/app';
+import { publishIn } from '../../core/publishIn';
 import { CubicBezier } from '../../geometry/curves/CubicBezier';
 import { CubicBezierHelper } from '../../geometry/curves/CubicBezierHelper';
 import { CurvePolygon2D } from '../../geometry/curves/CurvePolygon2D';
@@ -60,7 +61,7 @@ import { VectorResourceWalker } from './VectorResourceWalker';
 
 VectorColors.view.background = () => app.sectionContainer?.getDocumentBackgroundColor();
 
-Object.assign((window as unknown as { vexa: object }).vexa, {
+publishIn('vexa', {
 	...typeModules(),
 	// What shows letters before the server has answered.
 	...carets,

@@ -1,5 +1,6 @@
 /** The controls of forms. They come with the first page that has some. */
 
+import { publishIn } from '../../core/publishIn';
 import { panes } from '../../map/view/focusRing';
 import { formControlDrawers } from '../../vector/text/formControls';
 import { VectorFormControlLayer } from './VectorFormControlLayer';
@@ -12,7 +13,7 @@ formControlDrawers.make = (onPictureReady) => new VectorFormControlRenderer(onPi
 // Right behind the document, in which they stand.
 panes.unshift(VectorFormControlLayer._region());
 
-Object.assign((window as unknown as { vexa: object }).vexa, {
+publishIn('vexa', {
 	VectorFormControlLayer,
 	VectorFormControlRenderer,
 });

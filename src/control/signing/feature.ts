@@ -2,6 +2,7 @@
 
 import { type ActionRow, addActions } from '../../app/actionTable';
 import { app } from '../../core/app';
+import { publishIn } from '../../core/publishIn';
 import { _ } from '../../core/translate';
 import type { DocumentView } from '../../map/DocumentView';
 import { signatureCommand } from '../../protocol/signing';
@@ -26,7 +27,7 @@ const actions: ActionRow[] = [
 export function startSigning(map: DocumentView): void {
 	addActions(actions);
 	// What `src/publish.ts` offers to extensions and the console; these come later.
-	Object.assign(window.vexa, { ESignature, ESignatureDialog });
+	publishIn('vexa', { ESignature, ESignatureDialog });
 	map.on('updateviewslist', () => followService(map), map.signal);
 	followService(map);
 }

@@ -1,6 +1,7 @@
 /** What draws 3D scenes, loaded with the first one. Embedding code finds the classes in `vexa` from then on. */
 
 import { app } from '../../../core/app';
+import { publishIn } from '../../../core/publishIn';
 import { Box3D } from '../../../geometry/scenes/Box3D';
 import * as edges from '../../../geometry/scenes/edges';
 import * as faces from '../../../geometry/scenes/faces';
@@ -36,7 +37,7 @@ const Scene3D = {
 	...textures,
 };
 
-Object.assign((window as unknown as { vexa: object }).vexa, {
+publishIn('vexa', {
 	Box3D,
 	LightPreview3D,
 	Scene3D,

@@ -1,5 +1,6 @@
 /** Has spreadsheets drawn from blocks of their cells. `documentLayers` loads it where the page wants that. */
 
+import { publishIn } from '../../../../core/publishIn';
 import '../../../../app/vector/feature';
 import { addRenderer } from '../../../../app/tiles/Renderer';
 import { TavloObjectView } from '../../../../app/vector/sheets/TavloObjectView';
@@ -32,7 +33,7 @@ import {
 import { tavloPlacedBlock } from '../../../../vector/sheets/placement';
 import { TavloVectorContentSection } from './TavloVectorContentSection';
 
-Object.assign((window as unknown as { vexa: object }).vexa, {
+publishIn('vexa', {
 	TavloObjectView,
 	TavloVectorManager,
 	tavloApplyTextStyles,

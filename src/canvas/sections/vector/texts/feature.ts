@@ -1,5 +1,6 @@
 /** Has texts drawn from what is on their pages. It is loaded where the page wants that. */
 
+import { publishIn } from '../../../../core/publishIn';
 import '../../../../app/vector/feature';
 import { addRenderer } from '../../../../app/tiles/Renderer';
 import { PennarVectorManager } from '../../../../app/vector/texts/PennarVectorManager';
@@ -17,4 +18,4 @@ addRenderer(
 	},
 );
 
-Object.assign((window as unknown as { vexa: object }).vexa, { PennarVectorManager, TextPageVectorSection });
+publishIn('vexa', { PennarVectorManager, TextPageVectorSection });
