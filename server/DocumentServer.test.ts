@@ -26,7 +26,7 @@ import {
 } from '../src/protocol/input';
 import { VYXKey } from '../src/protocol/keys';
 import { VYXModifier } from '../src/protocol/modifiers';
-import { error, load, status, viewInfo } from '../src/protocol/session';
+import { error, load, status, stored, viewInfo } from '../src/protocol/session';
 import { type BrowserSettings, browserSetting, browserSettingUpdate } from '../src/protocol/settings';
 import { themeIcon } from '../src/protocol/themeIcon';
 import { delta, invalidateTiles, tile, tileCombine } from '../src/protocol/tiles';
@@ -221,6 +221,32 @@ test('a document opens again after a restart with all that was typed', async () 
 	const again = await open();
 	expect(await textOf(again)).toMatch(/^Still here\. /);
 	expect((await fetchTile(again)).wid).toBeGreaterThan(last);
+});
+
+test('a page finds its view in the next server, with what that has taken in and where the person was', async () => {
+	const comeBack = async () => {
+		const client = await TestClient.connect(server.address);
+		client.send(load.write({ url: 'samples/welcome.txt', options: { pageid: 'page' } }));
+		return { client, status: await client.next(status) };
+	};
+	const first = await comeBack();
+	const typed = first.client.input(textInput, { id: '0', text: 'Mine. ' });
+	expect(await first.client.next(stored)).toBe(1);
+	await server.restart();
+	const other = await open();
+	await type(other, 'Theirs. ');
+
+	const second = await comeBack();
+	const { viewid, run } = first.status;
+	expect(second.status).toMatchObject({ viewid, reattached: true, received: 1 });
+	expect(second.status.run).not.toBe(run);
+	expect((await second.client.next(invalidateCursor)).inputSequence).toBe(typed);
+	await type(second.client, 'And mine. ');
+	expect(await textOf(other)).toMatch(/^Theirs. Mine. And mine. /);
+
+	// Another text than the one that was stored with the views has other places.
+	await server.restart(() => writeFileSync(join(server.storage, 'welcome.txt'), 'Changed by hand\n'));
+	expect((await comeBack()).status.reattached).toBeUndefined();
 });
 
 test('the preferences of a user come back at the next load, and nobody else gets them', async () => {

@@ -46,8 +46,6 @@ const LARGEST_MESSAGE = 20_000_000;
 const SILENCE = 30_000;
 /** Milliseconds that connections have to end when the server does. */
 const PARTING = 1000;
-/** What pages take for the end of the server. */
-const GOING_AWAY = 1001;
 
 export interface ServerOptions {
 	/** 0 for any free one. */
@@ -81,11 +79,8 @@ export interface DocumentServer {
 	documentAt(address: string): OpenDocument;
 	/** Stores what has changed now, without the usual delay. */
 	store(): void;
-	/**
-	 * Stores what has changed and ends all connections. `isAnnounced` has the pages say so at once: what is typed there from
-	 * then on would not be kept.
-	 */
-	stop(isAnnounced?: boolean): Promise<void>;
+	/** Stores what has changed and ends all connections. */
+	stop(): Promise<void>;
 }
 
 export async function startDocumentServer({
@@ -174,12 +169,12 @@ export async function startDocumentServer({
 		storage: folder,
 		documentAt: (address) => library.documentAt(address),
 		store: () => library.storeAll(),
-		async stop(isAnnounced = false) {
+		async stop() {
 			clearInterval(watch);
 			consoles.stop();
 			const closed = new Promise((resolve) => http.close(resolve));
 			sockets.close();
-			await Promise.all(Array.from(sockets.clients, (socket) => hangUp(socket, isAnnounced)));
+			await Promise.all(Array.from(sockets.clients, hangUp));
 			library.storeAll();
 			http.closeAllConnections();
 			await closed;
@@ -194,10 +189,10 @@ function storageFor(port: number): string {
 }
 
 /** What people have typed until they hear of the end is still taken in. */
-async function hangUp(socket: WebSocket, isAnnounced: boolean): Promise<void> {
+async function hangUp(socket: WebSocket): Promise<void> {
 	const closed = new Promise((resolve) => socket.once('close', resolve));
 	const timer = setTimeout(() => socket.terminate(), PARTING);
-	socket.close(isAnnounced ? GOING_AWAY : undefined);
+	socket.close();
 	await closed;
 	clearTimeout(timer);
 }

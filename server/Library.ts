@@ -4,10 +4,12 @@
  * time.
  */
 
+import { randomUUID } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, type Stats, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { type DocumentEntry, type DocumentList, FILES_PATH, sampleNames } from '../src/protocol/storage';
 import { Versions } from './files/Versions';
+import { KeptViews } from './KeptViews';
 import { log } from './log';
 import type { OpenDocument } from './OpenDocument';
 import { commentOnRows, writeLongSheet } from './sheet/longSheet';
@@ -130,8 +132,11 @@ export function isForAdministrator(address: string): boolean {
 }
 
 export class Library {
+	/** A page that comes back learns by it whether its view has lived on, or was stored. */
+	readonly run = randomUUID();
 	private readonly open = new Map<string, OpenDocument>();
 	private readonly unstored = new Map<OpenDocument, NodeJS.Timeout>();
+	private readonly keptViews = new WeakMap<OpenDocument, KeptViews>();
 	/** Starts at the clock, so that it goes on from where it was after a restart. */
 	private latestNumber = Date.now();
 	private readonly uploads: Uploads;
@@ -237,12 +242,17 @@ export class Library {
 	close(document: OpenDocument): void {
 		if (this.isUnstored(document) && !this.store(document)) return;
 		document.onEdited = () => {};
+		document.onUsed = () => {};
+		this.keptViews.get(document)?.forget();
 		this.open.delete(document.name);
 	}
 
-	/** Stores all changes now. */
+	/** Stores all changes now, and who is where. */
 	storeAll(): void {
-		for (const document of [...this.unstored.keys()]) this.store(document);
+		for (const document of this.documents) {
+			if (this.isUnstored(document)) this.store(document);
+			else this.keptViews.get(document)?.store();
+		}
 	}
 
 	private read(name: string, open: Opener): OpenDocument {
@@ -254,6 +264,9 @@ export class Library {
 		document.onEdited = () => {
 			if (!this.unstored.has(document)) this.storeLater(document, STORING_DELAY);
 		};
+		const views = new KeptViews(join(this.storage, `${name}.views`), document, text);
+		this.keptViews.set(document, views);
+		document.onUsed = () => views.storeLater(() => this.isUnstored(document));
 		document.onSave = () => this.store(document);
 		document.versions = new Versions(join(this.storage, `${name}.versions`), {
 			dateTime: (document.savedAt ?? new Date()).toISOString(),
@@ -337,6 +350,7 @@ export class Library {
 			writeWhole(join(this.storage, document.name), text);
 			document.size = text.length;
 			this.unstored.delete(document);
+			this.keptViews.get(document)?.store(text);
 			// Once it is known when it was saved, if that is what happens here.
 			if (document instanceof SlidesDocument) setImmediate(() => this.tellNeighbours(document));
 			return true;

@@ -12,10 +12,12 @@ import type { DrawnPage } from './objects/pages';
 import type { History } from './text/History';
 import type { Edit } from './text/TextModel';
 import { TileStore } from './tiles/TileStore';
-import type { Client, Person, View } from './View';
+import type { Client, KeptView, Person, View } from './View';
 
 /** Milliseconds for which the tiles of a document are kept when everybody has left. */
 const IDLE_TIME = 10_000;
+
+const nobody: Client = { send() {}, sendBinary() {} };
 
 /** What to paint: a rectangle of one part in pixels, at a scale. */
 export interface PaintArea {
@@ -68,6 +70,8 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	isModified = false;
 	/** Called after each change of the content. */
 	onEdited: () => void = () => {};
+	/** Called after each message that counts, also when it changes nothing but a view. */
+	onUsed: () => void = () => {};
 	/** Stores the document now, and says whether that worked. */
 	onSave: () => boolean = () => true;
 	/** Unknown as long as nobody has ever changed it. */
@@ -140,6 +144,14 @@ export abstract class OpenDocument<Viewed extends View = View> {
 		if (!this.views.size) this.toldOutline = this.outline;
 		this.views.set(view.id, view);
 		this.histories.push({ userName: view.userName, history: view.history });
+		return view;
+	}
+
+	/** A view that the last server has stored: its page is likely to come for it. */
+	bringBack(kept: KeptView): Viewed {
+		this.latestViewId = kept.id - 1;
+		const view = this.join(nobody, kept.userName, kept.pageId);
+		view.takeBack(kept);
 		return view;
 	}
 

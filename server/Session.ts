@@ -18,6 +18,7 @@ import {
 	load,
 	loadTimings,
 	logLevel,
+	PAGE_LEFT,
 	progress,
 	received,
 	ruzServer,
@@ -69,7 +70,7 @@ import { tiles } from './messages/tiles';
 import { typing } from './messages/typing';
 import type { OpenDocument } from './OpenDocument';
 import { SERVER_VERSION } from './page';
-import { canonicalIdOf, statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
+import { canonicalIdOf, statusFor, tellOfOthers, tellOfViews, tellViews, waitForPage } from './reports';
 import type { Extensions } from './scripts/Extensions';
 import { scripts } from './scripts/messages';
 import { checksOf } from './settings/checks';
@@ -171,9 +172,6 @@ const MOST_UNREAD = 20_000_000;
 /** Milliseconds for which the page keeps what has arrived. */
 const COUNT_DELAY = 1000;
 
-/** How a connection closes when the page is left. After anything else the page may come back. */
-const closedOnPurpose = new Set([1000, 1001, 1005]);
-
 export class Session implements Client {
 	private view?: View;
 	/** Of its page's language. */
@@ -185,6 +183,7 @@ export class Session implements Client {
 	/** Messages that came before there was a view. */
 	private early = 0;
 	private countTimer?: NodeJS.Timeout;
+	private isEnded = false;
 
 	constructor(
 		private readonly socket: WebSocket,
@@ -205,7 +204,9 @@ export class Session implements Client {
 		this.write(line);
 	}
 
+	/** For good: the page isn't expected back. */
 	close(): void {
+		this.isEnded = true;
 		this.socket.close();
 	}
 
@@ -245,6 +246,7 @@ export class Session implements Client {
 		if (!view) this.early++;
 		else if (view.client === this) {
 			view.received++;
+			view.document.onUsed();
 			this.countTimer ??= setTimeout(() => {
 				this.countTimer = undefined;
 				if (view.client === this) this.send(received.write(view.received));
@@ -342,7 +344,8 @@ export class Session implements Client {
 		this.translator = Translator.for(view.language);
 		this.takeSettings(view);
 		this.tellOfViewSettings(view);
-		this.send(status.write({ ...statusFor(view), reattached: kept && true, received: view.received }));
+		const run = document.versions && this.library.run;
+		this.send(status.write({ ...statusFor(view), reattached: kept && true, received: view.received, run }));
 		view.received += this.early;
 		for (const line of view.windowNews.since(Number(options?.windows ?? 0))) this.write(line);
 		view.proxies.askAgain();
@@ -380,14 +383,12 @@ export class Session implements Client {
 		const { view } = this;
 		if (view?.client !== this) return;
 		stopAssistant(view);
-		const leave = () => {
-			view.document.leave(view);
-			tellOfViews(view.document);
-		};
-		if (!view.pageId || closedOnPurpose.has(code)) leave();
-		else {
-			view.park(leave);
-			tellOfViews(view.document);
+		// Proxies and servers that end close connections cleanly too: only the page itself says that it is left.
+		if (view.pageId && code !== PAGE_LEFT && !this.isEnded) {
+			waitForPage(view);
+			return;
 		}
+		view.document.leave(view);
+		tellOfViews(view.document);
 	}
 }

@@ -4,7 +4,7 @@ import { decompress } from '@bokuweb/zstd-wasm';
 import { WebSocket } from 'ws';
 import { writeSocketAddress } from '../src/protocol/address';
 import type { MessageForm } from '../src/protocol/forms';
-import { load, status } from '../src/protocol/session';
+import { load, PAGE_LEFT, status } from '../src/protocol/session';
 
 interface Received {
 	line: string;
@@ -90,7 +90,7 @@ export class TestClient {
 
 	/** Ends the session, as a page does that is left. */
 	leave(): void {
-		this.socket.close();
+		this.socket.close(PAGE_LEFT);
 	}
 
 	private async take(accept: (message: Received) => boolean): Promise<Received> {

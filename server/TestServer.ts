@@ -39,9 +39,11 @@ export class TestServer {
 		return readFileSync(join(this.storage, name), 'utf8');
 	}
 
-	async restart(): Promise<void> {
+	/** `meanwhile` is done while there is none. */
+	async restart(meanwhile = () => {}): Promise<void> {
 		const { port, storage } = this.running;
 		await this.running.stop();
+		meanwhile();
 		this.running = await startDocumentServer({ port, storage });
 	}
 

@@ -85,6 +85,18 @@ export const usable = (isUsable: boolean): string => (isUsable ? 'enabled' : 'di
 /** Whose view it is: what follows the document in the constructor of each. */
 export type Person = [id: number, userName: string, client: Client, pageId?: string];
 
+/** What is stored of a view for the next server. */
+export interface KeptView {
+	id: number;
+	userName: string;
+	pageId: string;
+	inputSequence: number;
+	received: number;
+	windows: number;
+	/** Of the type that the document's views have. */
+	place: object;
+}
+
 export abstract class View {
 	readonly tiles: TileQueue;
 	abstract readonly history: History<unknown>;
@@ -161,6 +173,25 @@ export abstract class View {
 
 	get isParked(): boolean {
 		return this.client === this.nobody;
+	}
+
+	/** Where the person is and what is selected, as far as the stored document has it; none if it can't be told. */
+	protected get storedPlace(): object | undefined {
+		return undefined;
+	}
+
+	protected returnTo(_place: object): void {}
+
+	toKept(): KeptView | undefined {
+		const { id, userName, pageId, inputSequence, received, storedPlace: place } = this;
+		if (!pageId || !place) return undefined;
+		return { id, userName, pageId, inputSequence, received, windows: this.windowNews.count, place };
+	}
+
+	takeBack({ inputSequence, received, windows, place }: KeptView): void {
+		Object.assign(this, { inputSequence, received });
+		this.windowNews.count = windows;
+		this.returnTo(place);
 	}
 
 	/** The view is gone. */

@@ -33,7 +33,7 @@ try {
 	for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
 		// Ctrl+C comes twice, from the terminal and from `npm start`. The second must not cut the storing short.
 		process.on(signal, async () => {
-			await server.stop(true);
+			await server.stop();
 			process.exit(0);
 		});
 	}

@@ -54,6 +54,16 @@ export function tellOfViews(document: OpenDocument): void {
 	}
 }
 
+/** The page of a view has no connection, and is likely to come back. */
+export function waitForPage(view: View): void {
+	const { document } = view;
+	view.park(() => {
+		document.leave(view);
+		tellOfViews(document);
+	});
+	tellOfViews(document);
+}
+
 /** Tells a new view where the others are. */
 export function tellOfOthers(view: View): void {
 	const { views, editor: latest } = view.document;

@@ -32,6 +32,31 @@ test('the page waits for its server, and goes on in the same place', async ({ pa
 	await expect(inputMayBeMissing(page)).toBeHidden();
 });
 
+test('letters typed while the server is started anew are all there, in a text and in a cell', async ({
+	page,
+	server,
+	open,
+}) => {
+	const ada = await open('\nbelow');
+	const typeThroughRestart = async () => {
+		await ada.type('Never lose ');
+		await Promise.all([server.stop(), page.keyboard.type('a keystroke, ', { delay: 20 })]);
+		await ada.type('wherever ');
+		await Promise.all([server.start(), page.keyboard.type('it ', { delay: 20 })]);
+		await isBack(page);
+		await ada.type('goes');
+	};
+	await typeThroughRestart();
+	await expect.poll(server.text).toBe(`${TYPED}\nbelow`);
+
+	await server.write(',b', 'cells.csv');
+	await ada.open('cells.csv');
+	await typeThroughRestart();
+	await ada.press('Enter');
+	await expect.poll(() => server.read('cells.csv')).toContain(`"${TYPED}",b`);
+	await expect(inputMayBeMissing(page)).toBeHidden();
+});
+
 /** The connection breaks, once, with the first message of this kind on its way. */
 async function breakAt(page: Page, isReached: (message: string) => boolean): Promise<void> {
 	let hasBroken = false;

@@ -9,7 +9,8 @@ import { isAboutWindow } from '../../src/protocol/dialogs/windows';
 const MOST_KEPT = 100;
 
 export class WindowNews {
-	private count = 0;
+	/** All that there have been. */
+	count = 0;
 	private latest: string[] = [];
 
 	/** Takes all lines, and keeps those about windows. */

@@ -67,6 +67,20 @@ import { selectionStates } from './selectionStates';
 /** Milliseconds for which letters are still on their way to a cell that somebody else has just taken out. */
 const LETTERS_UNDERWAY = 1000;
 
+interface StoredPlace {
+	part: number;
+	place: Place;
+	/** The cell that is being written. */
+	written?: {
+		part: number;
+		at: Address;
+		inText?: { caret: number; anchor: number };
+		textBefore: string;
+		isTypedOver: boolean;
+		picksByKeys: boolean;
+	};
+}
+
 export class SheetView extends View {
 	/** The sheet that it shows. */
 	sheet: Sheet;
@@ -406,6 +420,23 @@ export class SheetView extends View {
 	override leave(): void {
 		super.leave();
 		this.stopWriting();
+	}
+
+	protected override get storedPlace(): StoredPlace {
+		const { part, place, writing, inText, textBefore, isTypedOver, picksByKeys, document } = this;
+		const cell = writing && { part: document.sheets.indexOf(writing.sheet), at: writing.at };
+		return { part, place, written: cell && { ...cell, inText, textBefore, isTypedOver, picksByKeys } };
+	}
+
+	protected override returnTo({ part, place, written }: StoredPlace): void {
+		const { sheets } = this.document;
+		this.sheet = sheets[part] ?? this.sheet;
+		this.lastPlaces.set(this.sheet, place);
+		const sheet = written && sheets[written.part];
+		if (!sheet) return;
+		const { at, inText, textBefore, isTypedOver, picksByKeys } = written;
+		Object.assign(this, { inText, textBefore, isTypedOver, picksByKeys, writing: { sheet, at } });
+		this.setOpen(true);
 	}
 
 	override tell(author: View, wasInput: boolean): void {

@@ -331,6 +331,11 @@ export class SlidesView extends TextView {
 		for (const answer of this.importAnswers.values()) this.sendNews(answer);
 	}
 
+	/** Slides have other ids when they are read again. */
+	protected override get storedPlace(): undefined {
+		return undefined;
+	}
+
 	override tell(author: View, wasInput: boolean): void {
 		this.document.presentedShow.tellReturned(this);
 		this.tellOfSources();

@@ -37,6 +37,12 @@ export interface PartPosition {
 	position?: Position;
 }
 
+interface StoredPlace {
+	caret: Position;
+	anchor: Position;
+	marks?: number;
+}
+
 export class TextView extends View {
 	/** The moving end of the selection, and its fixed one. Both stay with the text when others edit it. */
 	readonly caret: Position = { paragraph: 0, offset: 0 };
@@ -104,6 +110,15 @@ export class TextView extends View {
 
 	override get states(): Record<string, boolean | string | object> {
 		return { ...super.states, '.vyx:FormatPaintbrush': this.brush !== undefined };
+	}
+
+	protected override get storedPlace(): StoredPlace | undefined {
+		return { caret: { ...this.caret }, anchor: { ...this.anchor }, marks: this.chosenMarks };
+	}
+
+	protected override returnTo({ caret, anchor, marks }: StoredPlace): void {
+		this.select({ from: anchor, to: caret });
+		this.chosenMarks = marks;
 	}
 
 	override tell(author: View, wasInput: boolean): void {

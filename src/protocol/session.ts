@@ -129,6 +129,11 @@ export interface DocumentStatus {
 	reattached?: boolean;
 	/** How many messages of this view have arrived, as delivery.ts counts them. Servers that don't count leave it out. */
 	received?: number;
+	/**
+	 * Which run of the server it is, where that stores the views too. A view that another run kept has its caret and its
+	 * selection, but neither windows nor undo steps.
+	 */
+	run?: string;
 	[name: string]: unknown;
 }
 
@@ -172,6 +177,12 @@ export const statusUpdate = statusForm('statusupdate:');
 
 /** ← The same count, now and then, so that the page needn't keep what has arrived. */
 export const received = jsonForm<number>('received:');
+
+/** ← How many of them are stored. The others would be gone if the server broke down now. */
+export const stored = jsonForm<number>('stored:');
+
+/** What a page closes its connection with when it is left. After any other end it may come back for its view. */
+export const PAGE_LEFT = 4002;
 
 /** ← The same without a list of parts. */
 export const partStatus = statusForm('partstatus:');

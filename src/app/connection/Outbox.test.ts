@@ -47,6 +47,26 @@ test.each([
 	expect(box.isAnswerDue).toBe(false);
 });
 
+test('sends again what a server had taken in that broke down before it was stored', () => {
+	const box = outbox();
+	box.expectStoring(true);
+	box.takeUp(0);
+	for (const n of [1, 2, 3, 4]) box.send(text(n));
+	box.applied(2);
+	box.arrived(3);
+	box.stored(1);
+	// A short drop first: nothing goes out twice by it.
+	sent = [];
+	box.begin(true);
+	box.takeUp(4);
+	expect(sent).toEqual([]);
+	box.send(undo);
+	box.begin(true);
+	sent = [];
+	expect(box.takeUp(1, (message) => message !== undo)).toBe(true);
+	expect(sent).toEqual([text(2), text(3), text(4)]);
+});
+
 test('keeps what was done without a line for a new view only when asked to, and tells what may be missing', () => {
 	for (const [message, keepsUnsent, isMissing] of [
 		[undo, true, true],

@@ -2,6 +2,9 @@
  * What the user does on its way to the server. It is kept here until it is known to have arrived; what a drop of the
  * line has swallowed goes out again in the next session, in its order and behind it what was done meanwhile.
  * `delivery.ts` says which messages are kept: all but those that their forms exempt.
+ *
+ * A server that stores its views as well tells what is stored. Until then a message is kept beside the others, for the
+ * case that the server breaks down: the next one says with how many it begins.
  */
 
 import { type Importance, importanceOf, isCounted } from '../../protocol/delivery';
@@ -22,6 +25,9 @@ export class Outbox {
 	/** Waits for the status, which says what the server has of the last session. */
 	isHeld = false;
 	private waiting: Sent[] = [];
+	/** Have arrived, and are not yet known to be stored. */
+	private unstored: Sent[] = [];
+	private isServerStoring = false;
 	/** How many have left in the view, as the server counts them. */
 	private count = 0;
 	private isServerCounting = false;
@@ -47,13 +53,24 @@ export class Outbox {
 
 	/** The server has handled so many messages of the view. */
 	arrived(received: number): void {
-		this.waiting = this.waiting.filter(({ number = Infinity }) => number > received);
+		const hasArrived = ({ number = Infinity }: Sent) => number <= received;
+		this.keepUnstored(this.waiting.filter(hasArrived));
+		this.waiting = this.waiting.filter((sent) => !hasArrived(sent));
+	}
+
+	/** The server has stored what so many messages of the view have done. */
+	stored(received: number): void {
+		this.unstored = this.unstored.filter(({ number = 0 }) => number > received);
+	}
+
+	private keepUnstored(arrived: readonly Sent[]): void {
+		if (this.isServerStoring) this.unstored.push(...arrived);
 	}
 
 	/** The server has applied all input up to this number, and so what was sent before it. */
 	applied(newest: number): void {
 		const last = this.waiting.findLastIndex(({ sequence = Infinity }) => sequence <= newest);
-		this.waiting.splice(0, last + 1);
+		this.keepUnstored(this.waiting.splice(0, last + 1));
 	}
 
 	/** Whether typed text is on its way. */
@@ -81,25 +98,42 @@ export class Outbox {
 	begin(hasDocument: boolean): void {
 		this.isHeld = hasDocument;
 		this.count = 0;
-		if (!hasDocument) this.waiting = [];
+		if (!hasDocument) this.waiting = this.unstored = [];
 	}
 
-	/** The view is there, as it was in the last session. Tells whether anything may be missing. */
-	takeUp(received?: number): boolean {
+	/** Says whether the server of this session stores its views. */
+	expectStoring(isServerStoring: boolean): void {
+		this.isServerStoring = isServerStoring;
+		if (!isServerStoring) this.unstored = [];
+	}
+
+	/**
+	 * The view is there, as it was in the last session, or as the last server stored it: then it has only some of what had
+	 * arrived there, and nothing to do for messages that aren't `placeable`. Tells whether anything may be missing.
+	 */
+	takeUp(received?: number, placeable?: (message: Message) => boolean): boolean {
 		this.isServerCounting = received !== undefined;
 		this.count += received ?? 0;
 		if (!this.isHeld) return false;
 		this.isHeld = false;
-		if (received !== undefined) this.arrived(received);
+		if (received !== undefined) {
+			const isLost = ({ number = 0 }: Sent) => number > received;
+			this.waiting.unshift(...this.unstored.filter(isLost));
+			this.unstored = this.unstored.filter((sent) => !isLost(sent));
+			this.arrived(received);
+		}
+		const strays = placeable ? this.waiting.filter(({ message }) => !placeable(message)) : [];
+		this.waiting = this.waiting.filter((sent) => !strays.includes(sent));
 		// Sending it again could double it, and a doubled text is worse than a missing one.
 		const isMissing = received === undefined && this.forgetSent();
 		for (const sent of this.waiting) this.letGo(sent);
-		return isMissing;
+		return isMissing || hasWork(strays);
 	}
 
 	/** The view is a new one, and nobody knows what arrived in the last. Tells whether anything may be missing. */
 	beginAnew(keepsUnsent: boolean, received?: number): boolean {
 		this.isServerCounting = received !== undefined;
+		this.unstored = [];
 		if (!this.isHeld) return false;
 		this.isHeld = false;
 		return keepsUnsent ? this.forgetSent() : this.forget();
@@ -108,7 +142,7 @@ export class Outbox {
 	/** Tells whether anything may be missing. */
 	forget(): boolean {
 		const isMissing = this.hasWork;
-		this.waiting = [];
+		this.waiting = this.unstored = [];
 		return isMissing;
 	}
 

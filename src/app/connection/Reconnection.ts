@@ -2,6 +2,7 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
+import { RenderManager } from '../tiles/RenderManager';
 import type { Socket } from './Socket';
 
 /** Milliseconds before the first attempt to connect again. The next waits are half as long again: most drops are short. */
@@ -10,6 +11,8 @@ const LONGEST_WAIT = 5000;
 const LONGEST_ATTEMPT = 10_000;
 /** Milliseconds for which people may type without a connection before the page says so. */
 const LONGEST_UNSAID = 2000;
+/** The same where nothing gets lost by it, and letters show all the same: a server that is started anew is back by then. */
+const LONGEST_AHEAD = 10_000;
 
 export class Reconnection {
 	/** Somebody is back at a page that had lost its connection while it rested. */
@@ -27,9 +30,9 @@ export class Reconnection {
 		document.addEventListener('visibilitychange', () => !document.hidden && this.tryNow(), { signal });
 	}
 
-	/** Tries again and again until the server is back. One that has ended keeps nothing that is typed until then. */
-	begin(isServerEnding = false): void {
-		if (app.idleHandler._active) this.sayIfItLasts(isServerEnding ? 0 : LONGEST_UNSAID);
+	/** Tries again and again until the server is back. */
+	begin(): void {
+		if (app.idleHandler._active) this.sayIfItLasts();
 		this.wait = Math.min(LONGEST_WAIT, this.wait * 1.5 || FIRST_WAIT);
 		this.stopWaiting();
 		this.timer = app.timerRegistry.setTimeout('reconnect', () => this.tryNow(), this.wait);
@@ -73,8 +76,10 @@ export class Reconnection {
 	}
 
 	/** Most drops heal before anybody notices them. */
-	private sayIfItLasts(delay = LONGEST_UNSAID): void {
+	private sayIfItLasts(): void {
 		if (this.lossTimer !== undefined) return;
+		const isKept = this.socket._serverRun !== undefined && RenderManager.drawsFromPrimitives();
+		const delay = isKept ? LONGEST_AHEAD : LONGEST_UNSAID;
 		const onDelay = () => {
 			this.lossTimer = undefined;
 			if (!this.wait) return;

@@ -18,7 +18,7 @@ import { importanceOf } from '../../protocol/delivery';
 import { KEPT_PICTURES } from '../../protocol/dialogs/paintedWindows';
 import { hasSecret, leadingWord } from '../../protocol/forms';
 import { userActive, userInactive } from '../../protocol/input';
-import { accessToken, type ServerIdentity } from '../../protocol/session';
+import { accessToken, PAGE_LEFT, type ServerIdentity } from '../../protocol/session';
 import { RenderManager } from '../tiles/RenderManager';
 import { accessTokens } from './accessToken';
 import { documentLayer } from './documentLayer';
@@ -36,8 +36,6 @@ import { tracing } from './tracing';
 
 /** Closes a connection that the client gives up: the page isn't left, and will be back. */
 const GIVEN_UP = 4000;
-/** What a server that ends closes its connections with. */
-const GOING_AWAY = 1001;
 
 const topics = joinTopics(sessions, documentLayer, taskWorkers, accessTokens, tracing);
 type Topics = typeof topics;
@@ -75,6 +73,10 @@ export class Socket extends Class {
 	readonly inbox = new Inbox(this);
 	readonly reconnection: Reconnection;
 	readonly silenceWatch = new SilenceWatch(this);
+	/** The run of the server in which the session is, where that has a name. */
+	_serverRun?: string;
+	/** The view has come from a run before this one, if it was kept at all. */
+	_isServerNew = false;
 	private readonly held = new HeldMessages(this);
 
 	// --- Decode workers
@@ -120,8 +122,7 @@ export class Socket extends Class {
 				if (this.outbox.isAnswerDue) this.silenceWatch.begin();
 				this.inbox.take(data);
 			});
-		// A server that ends says so, and is away for longer than a drop.
-		current.onclose = (event) => this._onClose(event?.code === GOING_AWAY);
+		current.onclose = () => this._onClose();
 		if (current.readyState === WebSocket.OPEN) this._beginSession();
 		this.resetTokenExpiryTimer();
 	}
@@ -155,7 +156,7 @@ export class Socket extends Class {
 	/** Ends the session for good; `connect` begins another. */
 	close(): void {
 		this.reconnection.stopWaiting();
-		this._letGo();
+		this._letGo(PAGE_LEFT);
 	}
 
 	/** A text becomes a text frame, a blob a binary one, in the order of the calls. */
@@ -208,10 +209,10 @@ export class Socket extends Class {
 	}
 
 	/**
-	 * Nothing that the old connection still says is heard. Without a code the server ends the view. A native app
+	 * Nothing that the old connection still says is heard. By the code the server knows whether to keep the view. A native app
 	 * has one connection for the page's whole life, which is taken again as it is.
 	 */
-	_letGo(code?: number, lasting?: WebSocket): void {
+	_letGo(code: number, lasting?: WebSocket): void {
 		const old = this._connection;
 		if (!old) return;
 		old.onopen = old.onmessage = old.onclose = null;

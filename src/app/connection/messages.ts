@@ -13,6 +13,7 @@ import {
 	received,
 	ruzServer,
 	status,
+	stored,
 	warning,
 	wopiProps,
 } from '../../protocol/session';
@@ -58,6 +59,7 @@ export const sessionMessages = [
 		outbox.arrived(count);
 		if (!outbox.isAnswerDue) RenderManager.allHandled();
 	}),
+	onAnytime(stored, (count) => app.socket.outbox.stored(count)),
 	onAnytime(error, (report, textMsg) => {
 		const layer = app.map._docLayer;
 		if (report.cmd === 'load') app.socket._onLoadError(report.kind);

@@ -1,6 +1,6 @@
 /**
  * The sessions of a page: opening the document, and taking it up again after the connection was lost. A
- * document that is open stays on the screen meanwhile. What is typed waits for two seconds; then the page takes no input.
+ * document that is open stays on the screen meanwhile. What is typed waits for it. After some seconds the page takes no input.
  */
 
 import { app } from '../../core/app';
@@ -14,6 +14,7 @@ import { errorMessages } from '../errorMessages';
 import { showLastingNotice } from '../lastingNotice';
 import { RenderManager } from '../tiles/RenderManager';
 import type { MessageRecord } from './Inbox';
+import { placeable } from './placeable';
 import type { Socket } from './Socket';
 
 export const sessions = {
@@ -73,9 +74,13 @@ export const sessions = {
 		}
 	},
 
-	_takeUpInput(this: Socket, { reattached, received }: DocumentStatus): void {
+	_takeUpInput(this: Socket, { reattached, received, run }: DocumentStatus): void {
 		if (!reattached) this._windowNews = 0;
-		const isMissing = reattached ? this.outbox.takeUp(received) : this._beginAnew(received);
+		this._isServerNew = run !== this._serverRun;
+		this._serverRun = run;
+		this.outbox.expectStoring(run !== undefined);
+		const canPlace = this._isServerNew ? placeable(this._map._docLayer.isTavlo()) : undefined;
+		const isMissing = reattached ? this.outbox.takeUp(received, canPlace) : this._beginAnew(received);
 		if (isMissing) this._warnOfMissingInput();
 	},
 
@@ -98,14 +103,14 @@ export const sessions = {
 		const map = this._map;
 		RenderManager.refreshTilesInBackground();
 		RenderManager.update();
-		if (!reattached) {
-			// What hasn't left yet goes out again, with other numbers.
-			RenderManager.inputDropped();
+		// What hasn't left yet goes out again, with other numbers.
+		if (!reattached) RenderManager.inputDropped();
+		if (!reattached || this._isServerNew) {
 			if (map._textInput.hasAccessibilitySupport()) map.screenReading.tellServer(true);
 			app.setFollowingUser(viewid);
 			map.fire('viewreplaced');
-			this._restoreCaret();
 		}
+		if (!reattached) this._restoreCaret();
 		this._reconnecting = false;
 		// The server takes a page that connects for one that is used.
 		if (!app.idleHandler._active) this.sendMessage(userInactive);
@@ -136,18 +141,18 @@ export const sessions = {
 		}
 	},
 
-	_onClose(this: Socket, isServerEnding = false): void {
+	_onClose(this: Socket): void {
 		// What the server said last counts: it may name the last input.
 		this.inbox.handleAll();
 		this._connection = undefined;
 		const isWanted = !this._map._fatal && !this._unloading && !app.idleHandler._documentIdle;
-		if (isWanted) this.reconnect(isServerEnding);
+		if (isWanted) this.reconnect();
 	},
 
 	/** The connection is gone, or of no more use. */
-	reconnect(this: Socket, isServerEnding = false): void {
+	reconnect(this: Socket): void {
 		RequestTracker.forgetEverywhere();
-		this.reconnection.begin(isServerEnding);
+		this.reconnection.begin();
 	},
 
 	/** The user is back at a page that has lost its connection. */

@@ -14,7 +14,7 @@ import type { TavloTileLayer } from './TavloTileLayer';
 export const sheetStatus = {
 	_takeStatus(this: TavloTileLayer, status: DocumentStatus, textMsg: string): void {
 		const { _lastStatusJSON: before, _selectedPart: shown } = this;
-		const isAnew = app.socket._reconnecting && !status.reattached;
+		const isAnew = app.socket._reconnecting && (!status.reattached || app.socket._isServerNew);
 		if (before) {
 			this._followSheets(sheetsIn(before), isAnew ? sheetsFoundAgain(before, status) : sheetsIn(status));
 		}
