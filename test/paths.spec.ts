@@ -119,6 +119,20 @@ test('the way of an animation lies on the slide, and is taken hold of there', as
 	await ada.dragPage([8000, 6000], [8000, 6500]);
 	const lower = ['motion 0 9.0.0 20,50', 'motion 0 9.0.1 60,75', 'motion 0 9.0.2 100,55'];
 	expect(await pointsOf(ada)).toEqual(lower);
+	await ada.press('Control+z');
+	await expect.poll(() => pointsOf(ada)).toEqual(drawn);
+	// It begins in the middle of the shape, where the mouse still carries that. The keyboard leads to the point.
+	await ada.dragPage([2000, 4500], [2500, 5000]);
+	const carried = ['motion 0 9.0.0 25,50', 'motion 0 9.0.1 65,74', 'motion 0 9.0.2 105,54'];
+	expect(await pointsOf(ada)).toEqual(carried);
+	await ada.press('F8', 'Shift+Tab', 'Shift+Tab', 'Shift+Tab');
+	await ada.dragPage([2500, 5000], [2500, 4500]);
+	expect(await pointsOf(ada)).toEqual(['motion 0 9.0.0 25,45', ...carried.slice(1)]);
+	await ada.settled();
+	await ada.press('Escape', 'Control+z', 'Control+z');
+	await expect.poll(() => pointsOf(ada)).toEqual(drawn);
+	await ada.dragPage([8000, 6000], [8000, 6500]);
+	expect(await pointsOf(ada)).toEqual(lower);
 	await ada.clickPage(8000, 6500);
 	await page.locator('#motion-path-menu-dropdown').getByText('Close Path').click();
 	// Faster than the answers come.

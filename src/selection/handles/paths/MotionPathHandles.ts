@@ -2,7 +2,7 @@ import { _ } from '../../../core/translate';
 import { isClosed, type PathPolygon } from '../../../geometry/paths/PathGeometry';
 import { changedPath } from '../../../geometry/paths/pathChanges';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
-import { colourOf, placedOf } from '../../../vector/previews/MotionPaths';
+import { colourOf, middleOf, placedOf } from '../../../vector/previews/MotionPaths';
 import type { Way } from '../../contexts/ClassicContext';
 import type { SelectionInteraction } from '../../drags/SelectionInteraction';
 import { ShapingInteraction } from '../../drags/shaping';
@@ -17,7 +17,7 @@ import { canBeResized } from '../permissions';
 import type { SelectionHandle } from '../SelectionHandle';
 import { PolygonDrag } from './drags';
 import { setMotionPath } from './motionPath';
-import { named, namesAPoint, PathEditing, POINT, WEIGHT } from './PathEditing';
+import { lineReach, named, namesAPoint, PathEditing, POINT, pointName, WEIGHT } from './PathEditing';
 import { layPathPoint } from './PathHandles';
 import { paintMotionPath } from './paint';
 import { openPointMenu } from './pointMenu';
@@ -26,6 +26,13 @@ const kinds = new Map([
 	[POINT, 'motionPoint'],
 	[WEIGHT, 'motionWeight'],
 ]);
+
+const FIRST_POINT = pointName(0, 0);
+/** No place is so near. */
+const NO_REACH = { x: -1, y: -1 };
+
+const isNear = (one: Way, other: Way, reach: number): boolean =>
+	Math.max(Math.abs(one.x - other.x), Math.abs(one.y - other.y)) <= reach;
 
 const prefixOf = (path: number) => `motion ${path} `;
 
@@ -73,6 +80,27 @@ export class MotionPathHandles extends HandleGroup {
 		}));
 	}
 
+	/**
+	 * Most ways begin in the middle of what they move, where people take hold of that to carry it: the first point gives
+	 * way to them there.
+	 */
+	private givesWay({ name, point }: SelectionHandle, path: number): boolean {
+		if (name !== FIRST_POINT) return false;
+		const middle = this.object && middleOf(this.object, this.object.motionPaths?.[path].paragraph);
+		return middle !== undefined && isNear(point, middle, lineReach());
+	}
+
+	/** The keyboard still leads to it, and from then on the mouse takes it too. */
+	private forTheKeyboard(handle: SelectionHandle): SelectionHandle {
+		const { travel } = this.selection;
+		return {
+			...handle,
+			get reach() {
+				return travel.isOn(handle) ? undefined : NO_REACH;
+			},
+		};
+	}
+
 	private editorOfTheHandle({ name }: SelectionHandle) {
 		const place = placeOf(name);
 		const editing = place && this.editors[place.path];
@@ -80,7 +108,12 @@ export class MotionPathHandles extends HandleGroup {
 	}
 
 	override handles(): SelectionHandle[] {
-		return this.editors.flatMap((editing, path) => this.withTheirNames(editing.handles(), path));
+		return this.editors.flatMap((editing, path) => {
+			const handles = editing.handles();
+			return this.withTheirNames(handles, path).map((handle, at) =>
+				this.givesWay(handles[at], path) ? this.forTheKeyboard(handle) : handle,
+			);
+		});
 	}
 
 	override handlesDuring(
@@ -130,6 +163,8 @@ export class MotionPathHandles extends HandleGroup {
 		for (const [path, editing] of this.editors.entries()) {
 			const polygon = editing.polygonAt(at);
 			if (polygon === undefined) continue;
+			const [first] = editing.handles();
+			if (this.givesWay(first, path) && isNear(at, first.point, this.reachOf(lineReach()))) return undefined;
 			return ['text', 'pointer'].includes(pointerAt(at.x, at.y)) ? undefined : { editing, path, polygon };
 		}
 		return undefined;
