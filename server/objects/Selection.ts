@@ -41,6 +41,9 @@ export class ObjectSelection {
 	openChart?: PageObject;
 	private part?: number;
 
+	/** Where a press or Escape has left the last object, and nobody has written since. */
+	private leftOn?: ObjectPage;
+
 	constructor(private readonly view: SlidesView) {}
 
 	/** Those that are still there, in the order in which they were selected. */
@@ -61,6 +64,11 @@ export class ObjectSelection {
 		return this.view.objectPage;
 	}
 
+	/** What is typed now is meant neither for the object that was left, nor for the text of the slide. */
+	get isLeft(): boolean {
+		return this.isEmpty && this.page !== undefined && this.leftOn === this.page;
+	}
+
 	/** Exactly these objects of the page; ids that aren't there are passed over. Whoever was writing has stopped. */
 	select(ids: readonly number[]): void {
 		const { parts } = this.openChart ?? {};
@@ -69,8 +77,11 @@ export class ObjectSelection {
 			return;
 		}
 		this.leaveChart();
+		const hadSome = !this.isEmpty;
 		this.chosenOn = this.page;
 		this.chosen = this.page?.find(ids) ?? [];
+		if (this.chosen.length) this.leftOn = undefined;
+		else if (hadSome) this.leftOn = this.page;
 		this.view.selectedCells = undefined;
 		this.view.history.close();
 		this.view.leaveText();
@@ -118,6 +129,7 @@ export class ObjectSelection {
 	/** Whoever writes in an object has selected just that. The slide's own text is there to be written in as it is. */
 	followText({ isOfSlide, object }: ObjectText): void {
 		const { ids, page } = this;
+		this.leftOn = undefined;
 		if (ids.length === 1 && ids[0] === object.id) return;
 		this.chosenOn = page;
 		this.chosen = isOfSlide ? [] : [object.table ?? object];

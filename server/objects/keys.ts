@@ -39,6 +39,7 @@ export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 	if (objectSelection.isEmpty) {
 		// Whoever presses it once more after an object has gone doesn't mean the text of the slide.
 		const isForNothing = code === VYXKey.DELETE || code === VYXKey.BACKSPACE;
+		if (code === VYXKey.RETURN && objectSelection.isLeft) return true;
 		return isForNothing && !view.hasSelection;
 	}
 	const mark = markKeys.get(pressed);

@@ -282,6 +282,17 @@ test('formats go to all text of what is selected, as one step, and Undo opens no
 	expect(JSON.stringify((await nextDelta(client)).objects)).toContain('xFills');
 });
 
+test('what is typed right after an object was left goes nowhere, until somebody presses the text of the slide', async () => {
+	const { client } = await openDrawn();
+	client.send(selectObjects.write({ ids: [3] }));
+	pressKey(client, VYXKey.ESCAPE);
+	client.input(textInput, { id: '0', text: 'lost' });
+	pressKey(client, VYXKey.RETURN);
+	press(client, 1500, 1000);
+	client.input(textInput, { id: '0', text: 'x' });
+	await nextDelta(client, (delta) => /"text":"[^"]*x[^"]*ills/.test(JSON.stringify(delta)));
+});
+
 test('the right button offers to delete what is selected, which phones have no key for', async () => {
 	const { client } = await openDrawn();
 	client.input(mouse, { type: 'buttondown', x: 1000, y: 2300, count: 1, buttons: 4, modifier: 0 });

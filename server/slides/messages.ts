@@ -87,7 +87,8 @@ export const slideMessages: MessageHandler[] = [
 
 	on(textInput, (view: SlidesView, { text }) => {
 		if (view.dropsLetter()) return;
-		const isForText = view.isWriting || view.objectSelection.isEmpty || writeInSelected(view);
+		const { isEmpty, isLeft } = view.objectSelection;
+		const isForText = view.isWriting || (isEmpty ? !isLeft : writeInSelected(view));
 		if (isForText) type(view, readPlain(text));
 		else view.strayLetter();
 	}),
