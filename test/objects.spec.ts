@@ -247,7 +247,6 @@ test('what is pressed right behind other presses is meant as it would be after a
 	const places = [await ada.placeOf(OTHER_SHAPE)];
 	for (let i = 0; i < 2; i++) {
 		await ada.carry(OTHER_SHAPE, -25, -15);
-		await ada.settled();
 		places.push(await ada.placeOf(OTHER_SHAPE));
 	}
 	expect(new Set(places).size).toBe(3);

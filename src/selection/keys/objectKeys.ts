@@ -128,10 +128,11 @@ export const objectKeys = {
 	// --- Texts of objects
 
 	textIsBeingEdited(this: GraphicSelection): boolean {
+		const { visible, object } = app.file.textCursor;
+		// The server may open a text for a press that was made before it was left.
+		const isLeft = object !== undefined && object === this.textLeft;
 		return (
-			app.file.textCursor.visible ||
-			this.textBeginsWith !== undefined ||
-			this.objectUnderTextEdit() !== undefined
+			(visible && !isLeft) || this.textBeginsWith !== undefined || this.objectUnderTextEdit() !== undefined
 		);
 	},
 
