@@ -14,10 +14,7 @@ import { DESIGN_MODE } from '../controls/switches';
 import { editObjects } from '../editing';
 import { ghostOf, STYLE_KEY } from './ghosts';
 import { reserveIds, useReserved } from './ids';
-import { controlNumbered, type DrawnPlace, isEven, makers, TEXT_WIDTH } from './newObjects';
-
-/** Twips, of objects that nobody has drawn out. */
-const USUAL = { width: 3600, height: 2400 };
+import { controlNumbered, type DrawnPlace, makers, usualSize } from './newObjects';
 
 export const creatingCommands = [
 	...[...makers.keys()].map(
@@ -103,10 +100,8 @@ export function placeOfPath(json: string): DrawnPlace {
 	return { path, box: Range2D.fromPoints(path.flatMap(({ points }) => points)) };
 }
 
-function middleOf({ width, height }: { width: number; height: number }, name: string): DrawnPlace {
-	const isText = name === 'Text';
-	const high = isText ? 1 : USUAL.height;
-	const across = isText ? TEXT_WIDTH : isEven(name) ? high : USUAL.width;
-	const [x, y] = [(width - across) / 2, (height - high) / 2];
-	return { box: new Range2D(x, y, x + across, y + high) };
+function middleOf(slide: { width: number; height: number }, name: string): DrawnPlace {
+	const { width, height } = usualSize(name);
+	const [x, y] = [(slide.width - width) / 2, (slide.height - height) / 2];
+	return { box: new Range2D(x, y, x + width, y + height) };
 }

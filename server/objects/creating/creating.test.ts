@@ -177,7 +177,8 @@ test('clients are told what new shapes look like, with the text that can be writ
 		const answer = await client.next(commandValues, ({ commandName }) => commandName === '.vyx:ShapeGhost');
 		return answer.commandValues as ShapeGhost;
 	};
-	const size = { x: 0, y: 0, width: 1000, height: 1000 };
+	// As large as the server makes one by itself.
+	const size = { x: 0, y: 0, width: 3600, height: 2400 };
 	const ghost = await ghostOf('BasicShapes.rectangle');
 	expect(ghost).toMatchObject({ shape: 'BasicShapes.rectangle', styleKey: 'k1', ...size });
 	expect(ghost.objects.map(({ kind }) => kind)).toEqual([undefined, 'texteditoverlay']);

@@ -5,20 +5,19 @@ import { Range2D } from '../../../src/geometry/Range2D';
 import type { ShapeGhost } from '../../../src/protocol/objects/creating';
 import type { SlidesView } from '../../slides/SlidesView';
 import { PageObject } from '../PageObject';
-import { isEven, makers, TEXT_WIDTH } from './newObjects';
+import { isEven, makers, usualSize } from './newObjects';
 
 /** Nobody changes what new shapes look like here. */
 export const STYLE_KEY = 'k1';
 
-const SQUARE = new Range2D(0, 0, 1000, 1000);
-
 export function ghostOf(view: SlidesView, query: string): ShapeGhost | undefined {
 	const shape = new URLSearchParams(query).get('Shape') ?? '';
 	if (!makers.has(shape)) return undefined;
-	if (shape !== 'Text')
-		return { ...lookOf(view, shape, SQUARE), ...(isEven(shape) && { asWideAsHigh: true }) };
+	const { width, height } = usualSize(shape);
+	const look = lookOf(view, shape, new Range2D(0, 0, width, height));
+	if (shape !== 'Text') return { ...look, ...(isEven(shape) && { asWideAsHigh: true }) };
 	return {
-		...lookOf(view, shape, new Range2D(0, 0, TEXT_WIDTH, 1)),
+		...look,
 		grows: lookOf(view, shape, new Range2D(0, 0, 1, 1), true),
 	};
 }

@@ -55,6 +55,12 @@ export const TEXT_WIDTH = 4800;
 const evenShapes = new Set(['quadrat', 'round-quadrat', 'circle'].map((name) => `BasicShapes.${name}`));
 export const isEven = (command: string): boolean => evenShapes.has(command);
 
+/** Twips, of objects that nobody has drawn out. */
+export function usualSize(command: string): { width: number; height: number } {
+	if (command === 'Text') return { width: TEXT_WIDTH, height: 1 };
+	return { width: isEven(command) ? 2400 : 3600, height: 2400 };
+}
+
 type Make = (place: DrawnPlace) => ObjectFields;
 
 const ontoBox = ({ minX, minY, width, height }: Range2D): MatrixValues => [width, 0, 0, height, minX, minY];
