@@ -19,7 +19,7 @@ const switches = commandsIn(`
 /** All that are called so besides. */
 const windows = commandsIn(`
 	SetDocumentProperties AcceptTrackedChanges AcceptChanges OutlineBullet FormatColumns Watermark
-	EditRegion EditDiagram AutoCorrectDlg InsertFieldCtrl CompareDocumentsOptions HeaderAndFooter EditHeaderAndFooter SlideSetup PageSetup DefineName Validation`);
+	EditRegion AutoCorrectDlg InsertFieldCtrl CompareDocumentsOptions HeaderAndFooter EditHeaderAndFooter SlideSetup PageSetup DefineName Validation`);
 
 export const otherCommands: Rows = [
 	...switches.map((name): Rows[0] => [name, ({ switches }) => switches.set(name, !switches.get(name))]),
@@ -33,7 +33,7 @@ export function openAnyDialog(command: string): ((view: View) => void) | undefin
 const offeredElsewhere = commandsIn(`
 	SpellOnline ShowBoundaries OnlineAutoFormat AutomaticCalculation Hyphenate
 	Signature PasteSpecial ReinstateTrackedChange GotoPage RunMacro TraceChangeMode ShowChanges CommentChange JumpToTable
-	InsertSignatureLine
+	InsertSignatureLine EditDiagram
 	SidebarDeck.PropertyDeck SidebarDeck.StyleListDeck SidebarDeck.A11yCheckDeck Navigator MasterSlidesPanel
 
 	InsertObjectChart InsertObjectQuenMath FontworkGalleryFloater DrawText VerticalText InsertFrame InsertQrCode

@@ -8,8 +8,11 @@ import { objectButton } from './objectButton';
 export class DiagramButtonSection extends ElementOnObject {
 	constructor(box: Range2D) {
 		super('diagram button', box, '');
-		const edit = () => app.map.sendVyxCommand('.vyx:EditDiagram');
-		this.getHTMLObject().append(objectButton('lc_editdiagram.svg', _('Edit Diagram'), edit));
+		const command = '.vyx:EditDiagram';
+		const edit = () => app.map.sendVyxCommand(command);
+		const button = objectButton('lc_editdiagram.svg', _('Edit Diagram'), edit);
+		button.disabled = !app.map.stateChangeHandler.statusOf(command).isEnabled;
+		this.getHTMLObject().append(button);
 	}
 
 	protected override placeElement(): void {

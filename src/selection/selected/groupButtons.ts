@@ -68,6 +68,7 @@ export const groupButtons = {
 
 	groupButtonIsOn(this: GraphicSelection, objectId: number, role: GroupButtonRole): boolean {
 		if (!this.mayChangeObjects()) return false;
+		if (role === 'diagram' && !app.map.stateChangeHandler.statusOf(commands.diagram).isEnabled) return false;
 		const { selectedObjectIDs: ids } = this;
 		if (ids.includes(objectId)) {
 			const isDiagram = objectOf(objectId)?.isDiagram === true;
