@@ -5,11 +5,13 @@
 
 import { vectorChanges } from '../../app/vector/VectorChangeListeners';
 import { HTMLObjectSection } from '../../canvas/sections/HTMLObjectSection';
+import { ShapeLockLabelSection } from '../../canvas/sections/locks/ShapeLockLabelSection';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import { ClassicTableContext } from '../contexts/ClassicTableContext';
 import { Interaction } from '../Interaction';
+import { selection } from '../selection';
 import { borderMarker, GAP, THICKNESS } from './borderMarker';
 import { selectedTable } from './selectedTable';
 import './TableMarkers.css';
@@ -46,6 +48,8 @@ class TableMarkers {
 				})
 			: [];
 		for (const section of this.sections) app.sectionContainer.addSection(section);
+		const [objectId] = selection.selectedObjectIDs;
+		ShapeLockLabelSection.stayClearOf(layout && { objectId, height: THICKNESS + GAP });
 	}
 }
 

@@ -52,6 +52,8 @@ export class ShapeLockLabelSection extends HTMLObjectSection {
 	/** By their views: each writes in one text at most. */
 	private static readonly sections = new Map<number, ShapeLockLabelSection>();
 	private static tickTimer?: number;
+	/** What stands above an object itself, so many CSS pixels high: labels stay clear of it. */
+	private static above?: { objectId: number; height: number };
 
 	private lockRectangle: RawRectangle = [0, 0, 0, 0];
 	private objectId = '';
@@ -152,6 +154,11 @@ export class ShapeLockLabelSection extends HTMLObjectSection {
 		ShapeLockCalloutSection.closeIfFrom(viewId);
 	}
 
+	static stayClearOf(above: { objectId: number; height: number } | undefined): void {
+		ShapeLockLabelSection.above = above;
+		for (const label of ShapeLockLabelSection.sections.values()) label.placeElement();
+	}
+
 	// What the frames around selected objects tell
 
 	static hasLabel(viewId: number): boolean {
@@ -208,7 +215,9 @@ export class ShapeLockLabelSection extends HTMLObjectSection {
 		const [x, y] = app.activeDocument.activeLayout.documentAnchorPosition.map(
 			(edge, axis) => Math.round(edge / app.dpiScale) - this.htmlPosition[axis],
 		);
-		element.style.transform = `translate(${Math.max(0, x)}px, max(${y}px, -100% - 1px))`;
+		const { above } = ShapeLockLabelSection;
+		const distance = 1 + (above?.objectId === Number(this.objectId) ? above.height : 0);
+		element.style.transform = `translate(${Math.max(0, x)}px, max(${y}px, -100% - ${distance}px))`;
 	}
 
 	// How busy the other person is
