@@ -138,7 +138,7 @@ export function insertMenus(): Record<DocumentType, MenuEntry> {
 			'InsertSymbol',
 		),
 	});
-	const shapes = action('insertshape', _('Shapes ...'));
+	const shapes = action('insertshape', _('Shapes'));
 	const textBox = action('inserttextbox', _VYX('.vyx:Text'));
 	return {
 		text: menu(
