@@ -30,11 +30,14 @@ export function cellsOf(view: SlidesView): CellRange | undefined {
 /** None while the view writes. */
 export function selectedCellsOf(view: SlidesView): PageObject[] {
 	const range = view.isWriting ? undefined : cellsOf(view);
-	if (!range) return [];
-	const { firstColumn, firstRow, lastColumn, lastRow } = range;
-	const rows = tableOf(view)!.cells.slice(firstRow, lastRow + 1);
-	return rows.flatMap((row) => row.slice(firstColumn, lastColumn + 1));
+	return range ? cellsIn(tableOf(view)!, range) : [];
 }
+
+export const cellsIn = (
+	{ cells }: PageObject,
+	{ firstColumn, firstRow, lastColumn, lastRow }: CellRange,
+): PageObject[] =>
+	cells.slice(firstRow, lastRow + 1).flatMap((row) => row.slice(firstColumn, lastColumn + 1));
 
 /** False where no cells are selected. */
 export function emptyCells(view: SlidesView): boolean {

@@ -4,9 +4,9 @@ import { argumentIn } from '../../messages/arguments';
 import { SLIDE } from '../../slides/Slide';
 import type { SlidesView } from '../../slides/SlidesView';
 import { editObjects } from '../editing';
-import type { ObjectFields } from '../fields';
+import type { ObjectFields, TextFields } from '../fields';
 import type { PageObject } from '../PageObject';
-import { cellsOf, tableOf } from './cells';
+import { cellsIn, cellsOf, tableOf } from './cells';
 import { edgesOf, newTable, withBorder, withColumns, withoutColumns, withoutRows, withRows } from './lines';
 import type { CellRange } from './places';
 
@@ -49,6 +49,8 @@ const selections: Record<string, (range: CellRange, whole: CellRange) => CellRan
 	EntireCell: (range) => range,
 };
 
+const anchors = { CellVertTop: 'top', CellVertCenter: 'middle', CellVertBottom: 'bottom' } as const;
+
 type Run = (view: SlidesView, args?: unknown) => boolean;
 
 const inTables: Record<string, Run> = {
@@ -68,6 +70,12 @@ const inTables: Record<string, Run> = {
 				selectCells(view, table, select(cellsOf(view) ?? whole, whole));
 				return true;
 			},
+		]),
+	),
+	...Object.fromEntries(
+		Object.entries(anchors).map(([name, anchor]): [string, Run] => [
+			name,
+			(view) => changeCells(view, { anchor }),
 		]),
 	),
 	MoveTableBorder: (view, args) => {
@@ -90,8 +98,16 @@ export const tableCommands = [
 ];
 
 export function tableStates(view: SlidesView): Record<string, string> {
-	const state = tableOf(view) ? 'enabled' : 'disabled';
-	return Object.fromEntries(Object.keys(inTables).map((name) => [`.vyx:${name}`, state]));
+	const table = tableOf(view);
+	const state = table ? 'enabled' : 'disabled';
+	const anchor = table && (meantCells(view, table)[0].fields.text?.anchor ?? 'top');
+	return {
+		...Object.fromEntries(Object.keys(inTables).map((name) => [`.vyx:${name}`, state])),
+		...(table &&
+			Object.fromEntries(
+				Object.entries(anchors).map(([name, own]) => [`.vyx:${name}`, String(own === anchor)]),
+			)),
+	};
 }
 
 function insertTable(view: SlidesView, args: unknown): boolean {
@@ -131,6 +147,23 @@ export function selectCells(view: SlidesView, table: PageObject, range: CellRang
 export function insertRowBehind(view: SlidesView): PageObject | undefined {
 	changeTable(view, changes.InsertRowsAfter);
 	return tableOf(view)?.cells.at(-1)?.[0];
+}
+
+/** Those that are selected or written in, or all of the table. */
+const meantCells = (view: SlidesView, table: PageObject): PageObject[] =>
+	cellsIn(table, cellsOf(view) ?? wholeOf(table));
+
+/** They stay the same cells, with what is written in them. In the table's own fields they would be new ones. */
+function changeCells(view: SlidesView, change: Omit<Partial<TextFields>, 'paragraphs'>): boolean {
+	const table = tableOf(view);
+	if (!table) return false;
+	const changed = meantCells(view, table).map((cell): [PageObject, Partial<ObjectFields>] => [
+		cell,
+		{ text: { ...cell.fields.text!, ...change } },
+	]);
+	// The table is drawn anew with them, also when this is undone.
+	view.objectPage!.changeAll(editObjects(view), new Map([[table, {}], ...changed]));
+	return true;
 }
 
 /** A table without any cells is gone. */

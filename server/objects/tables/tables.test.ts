@@ -114,3 +114,27 @@ test('selected cells are told, emptied and deleted, and a table goes with its la
 	await run('Undo');
 	expect((await table()).texts).toEqual(['B']);
 });
+
+test('texts stand at the top, in the middle or at the bottom of their cells, and stay what they are', async () => {
+	await run('InsertTable', { Columns: 2, Rows: 1 });
+	write('A');
+	press(VYXKey.TAB);
+	write('B and more of it than there is room for in one line of this cell, or in two of them');
+	press(VYXKey.ESCAPE);
+	const { id, texts } = await table();
+	const topOfA = async () => {
+		const page = JSON.stringify(await table());
+		return Number(/"text":"A"[^}]*?"matrix":\[(?:[^,]+,){5}([^\]]+)\]/.exec(page)?.[1]);
+	};
+	const top = await topOfA();
+	client.input(selectCells, { id, firstcolumn: 0, firstrow: 0, lastcolumn: 0, lastrow: 0 });
+	await run('CellVertBottom');
+	const bottom = await topOfA();
+	expect(bottom).toBeGreaterThan(top + 300);
+	await run('CellVertCenter');
+	expect(await topOfA()).toBeCloseTo((top + bottom) / 2);
+	expect((await table()).texts).toEqual(texts);
+	await run('Undo');
+	await run('Undo');
+	expect(await topOfA()).toBe(top);
+});
