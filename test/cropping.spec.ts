@@ -66,6 +66,9 @@ test('a turned picture is cropped by mouse and by keys, while somebody moves it 
 	expect((await picture()).crop[0]).toBeLessThan(cropped.crop[0]);
 	await ada.press('0');
 	expect(await picture()).toMatchObject({ crop: [0, 0] });
+	// It may have to be sized next.
+	await ada.press('Escape');
+	await ada.handle('8.0.0');
 	for (let step = 0; step < 4; step++) await ada.press('Control+z');
 	await expect.poll(async () => (await picture()).crop).toEqual(before.crop);
 });

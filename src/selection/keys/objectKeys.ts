@@ -61,6 +61,11 @@ export const objectKeys = {
 		if (this.selectionSection?.travel.keyboard(event)) return true;
 		const { key } = event;
 		const context = Interaction.context();
+		if (key === 'Escape' && this.cropping) {
+			// The picture stays selected: it may have to be sized next.
+			this.toggleCropping();
+			return true;
+		}
 		if (key === 'Escape') return context.escape();
 		if (this.travelByKey(event)) return true;
 		if (isZero(event) && !event.shiftKey) {
