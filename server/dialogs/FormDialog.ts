@@ -32,8 +32,16 @@ export function choice(label: string, entries: string[], chosen: number, choose:
 
 const LONGEST = 500;
 
-export function length(label: string, unit: 'pt' | 'cm', value: number, set: Field['set'], least = 0): Field {
-	const step = unit === 'cm' ? 0.25 : 1;
+const steps = { pt: 1, cm: 0.25, inch: 0.1 };
+
+export function length(
+	label: string,
+	unit: keyof typeof steps,
+	value: number,
+	set: Field['set'],
+	least = 0,
+): Field {
+	const step = steps[unit];
 	return {
 		label,
 		widget: { type: 'metricfield', value, unit, min: least, max: LONGEST, step },

@@ -1,5 +1,6 @@
 /** What can be set of the selected objects in dialogs: where they lie, their looks, and what they are called. */
 
+import { hasInches } from '../../../src/protocol/lengths';
 import { choice, degrees, type Field, FormDialog, length, words } from '../../dialogs/FormDialog';
 import { argumentIn } from '../../messages/arguments';
 import type { SlidesView } from '../../slides/SlidesView';
@@ -12,7 +13,7 @@ import type { ObjectCommand, ObjectCommands, Selected } from './ObjectCommand';
 import { allSelectedIn } from './selected';
 import { putInPlace } from './transforms';
 
-const TWIPS_PER_CM = 1440 / 2.54;
+const TWIPS_PER_INCH = 1440;
 const TWIPS_PER_POINT = 20;
 
 abstract class ObjectDialog extends FormDialog<SlidesView> {
@@ -38,10 +39,14 @@ class PositionDialog extends ObjectDialog {
 		const box = page.boxOf(objects);
 		const own = objects.length === 1 ? placeOf(objects[0].fields.transform) : undefined;
 		const sides = own?.upright ?? box;
+		const [unit, twipsPerUnit] = hasInches(this.view.language)
+			? (['inch', TWIPS_PER_INCH] as const)
+			: (['cm', TWIPS_PER_INCH / 2.54] as const);
 		const field = (label: string, member: 'x' | 'y' | 'width' | 'height', twips = 0) => {
-			const value = Math.round((twips / TWIPS_PER_CM) * 100) / 100;
+			const value = Math.round((twips / twipsPerUnit) * 100) / 100;
 			const least = member === 'x' || member === 'y' ? -100 : 0.01;
-			return length(label, 'cm', value, (cm) => putInPlace(selected, { [member]: cm * TWIPS_PER_CM }), least);
+			const put = (length: number) => putInPlace(selected, { [member]: length * twipsPerUnit });
+			return length(label, unit, value, put, least);
 		};
 		const angle = Math.round((-(own?.turn?.rotation() ?? 0) * 1800) / Math.PI) / 10;
 		return [

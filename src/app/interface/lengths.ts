@@ -1,5 +1,7 @@
 /** How people measure: in inches or in centimetres, after the language of the page. */
 
+import { hasInches as isMeasuredInInches } from '../../protocol/lengths';
+
 /** A format for lengths in inches. */
 export function lengthFormat(maximumFractionDigits = 1): (inches: number) => string {
 	const { format } = numberFormat(languageOfPage(), maximumFractionDigits);
@@ -7,7 +9,7 @@ export function lengthFormat(maximumFractionDigits = 1): (inches: number) => str
 }
 
 export function hasInches(): boolean {
-	return ['en-US', 'en'].includes(languageOfPage());
+	return isMeasuredInInches(languageOfPage());
 }
 
 function languageOfPage(): string {
