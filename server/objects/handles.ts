@@ -13,6 +13,7 @@ import { objectAt } from './hits';
 import type { ObjectPage } from './ObjectPage';
 import { adjustedTo, withEndAt, withLineAt } from './ownHandles';
 import type { PageObject } from './PageObject';
+import { squareOf } from './places';
 
 /** By the names of their kinds, in the unit square. */
 const scaling = new Map<string, readonly [x: number, y: number]>([
@@ -62,7 +63,7 @@ export function placeHandles(
 
 /** The unit square onto the object as it is turned, but never mirrored: a handle's name says where people see it. */
 function frameOf(page: ObjectPage, object: PageObject): Matrix2D | undefined {
-	const own = Matrix2D.fromArray(object.fields.transform);
+	const own = squareOf(object);
 	// That looks through the whole page.
 	const box = own ? undefined : page.boxOf([object]);
 	const matrix = own ?? (box && Matrix2D.fromRange(box));

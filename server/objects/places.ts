@@ -1,6 +1,7 @@
 /** Where an object lies on its page, and how far what is painted of it reaches. */
 
 import { CurvePolygon2D } from '../../src/geometry/curves/CurvePolygon2D';
+import { frameTurnedWith } from '../../src/geometry/handles/frames';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import {
 	ahead,
@@ -16,6 +17,7 @@ import type { LineEndValues, MatrixValues, RangeValues } from '../../src/protoco
 import { polygonsOf } from '../../src/vector/previews/ConnectorLine';
 import type { TextBox } from '../slides/SlideLayout';
 import type { ObjectFields } from './fields';
+import type { PageObject } from './PageObject';
 
 export interface Place {
 	/** The unit square onto the page. */
@@ -26,8 +28,8 @@ export interface Place {
 	turn?: Matrix2D;
 }
 
-export function placeOf(transform: MatrixValues | undefined): Place | undefined {
-	const matrix = Matrix2D.fromArray(transform);
+export function placeOf(square: MatrixValues | Matrix2D | undefined): Place | undefined {
+	const matrix = square instanceof Matrix2D ? square : Matrix2D.fromArray(square);
 	if (!matrix) return undefined;
 	const [width, height] = [matrix.lengthOfXAxis(), matrix.lengthOfYAxis()];
 	const { x, y } = matrix.apply(0.5, 0.5);
@@ -44,6 +46,13 @@ const square: PathPolygon = {
 	closed: true,
 	points: [corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)],
 };
+
+/** The unit square onto an object as it stands. A group has one only while it is turned. */
+export function squareOf({ fields, members }: PageObject): Matrix2D | undefined {
+	const own = Matrix2D.fromArray(fields.transform);
+	if (own || fields.kind !== 'group') return own;
+	return frameTurnedWith(members().flatMap((member) => Matrix2D.fromArray(member.fields.transform) ?? []));
+}
 
 /** The outline in the unit square. */
 export function pathOf({ path, shape, adjust, transform }: ObjectFields): readonly PathPolygon[] {

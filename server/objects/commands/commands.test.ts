@@ -136,6 +136,21 @@ test('a group is selected, moved and taken apart again, and keeps its place amon
 	expect((await page()).filter(({ parent }) => parent === group)).toHaveLength(2);
 });
 
+test('a turned group is sized along its own sides, and nothing in it gets slanted', async () => {
+	await select(0, 1);
+	await run('FormatGroup');
+	await run('TransformDialog', { TransformAngle: 2000 });
+	await run('TransformDialog', { TransformAngle: 3000 });
+	// The middle of its right side, by a thousand twips.
+	await run('MoveShapeHandle', { HandleNum: 4, NewPosX: 5131, NewPosY: 1125 });
+	for (const [a, b, c, d] of (await boxes()).slice(0, 2)) {
+		expect((-Math.atan2(b, a) * 180) / Math.PI).toBeCloseTo(30, 1);
+		expect((a * c + b * d) / (Math.hypot(a, b) * Math.hypot(c, d))).toBeCloseTo(0, 3);
+	}
+	const [[a, b]] = await boxes();
+	expect(Math.hypot(a, b)).toBeCloseTo((1000 * 4500) / 3500, -1);
+});
+
 test('a turned object has sides of its own, and goes by its handles as people see them', async () => {
 	const look = async () => {
 		const [a, b, c, d] = (await boxes())[0];

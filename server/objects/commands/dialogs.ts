@@ -7,7 +7,7 @@ import type { SlidesView } from '../../slides/SlidesView';
 import { shadesOf } from '../../text/colours';
 import { editObjects } from '../editing';
 import type { ObjectFields } from '../fields';
-import { placeOf } from '../places';
+import { placeOf, squareOf } from '../places';
 import { changeLooks } from './looks';
 import type { ObjectCommand, ObjectCommands, Selected } from './ObjectCommand';
 import { allSelectedIn } from './selected';
@@ -37,7 +37,7 @@ class PositionDialog extends ObjectDialog {
 	protected override fieldsOf(selected: Selected): Field[] {
 		const { page, objects } = selected;
 		const box = page.boxOf(objects);
-		const own = objects.length === 1 ? placeOf(objects[0].fields.transform) : undefined;
+		const own = objects.length === 1 ? placeOf(squareOf(objects[0])) : undefined;
 		const sides = own?.upright ?? box;
 		const [unit, twipsPerUnit] = hasInches(this.view.language)
 			? (['inch', TWIPS_PER_INCH] as const)

@@ -3,7 +3,7 @@
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { Range2D } from '../../../src/geometry/Range2D';
 import { editObjects, movedBy } from '../editing';
-import { placeOf } from '../places';
+import { placeOf, squareOf } from '../places';
 import type { ObjectCommand, ObjectCommands, Selected } from './ObjectCommand';
 
 const flip = (across: number, down: number): ObjectCommand => ({
@@ -44,7 +44,7 @@ interface Placing {
 	/** One object that is turned has sides of its own. */
 	width?: number;
 	height?: number;
-	/** In hundredths of a degree, against the clock. Several objects, and a group, are turned from where they stand. */
+	/** In hundredths of a degree, against the clock. Several objects are turned from where they stand. */
 	angle?: number;
 }
 
@@ -52,7 +52,7 @@ export function putInPlace(selected: Selected, { x, y, width, height, angle }: P
 	const { page, objects } = selected;
 	const box = page.boxOf(objects);
 	if (!box || (width ?? 1) <= 0 || (height ?? 1) <= 0) return false;
-	const own = objects.length === 1 ? placeOf(objects[0].fields.transform) : undefined;
+	const own = objects.length === 1 ? placeOf(squareOf(objects[0])) : undefined;
 	const { minX, minY, width: wide, height: high, centerX, centerY } = own?.upright ?? box;
 	const turned = own?.turn?.rotation() ?? 0;
 	const sized = new Matrix2D((width ?? wide) / (wide || 1), 0, 0, (height ?? high) / (high || 1), 0, 0);

@@ -6,7 +6,7 @@ import { transformObjects } from '../drags/moving';
 import type { SelectionInteraction } from '../drags/SelectionInteraction';
 import { ShearingInteraction, slantedAbout, TurningInteraction, turnedAbout } from '../drags/turning';
 import { isZero, KEY_TURN, nextStep, turnSnap } from '../keys/EditSteps';
-import { holdsObjects, objectOf } from '../objects/page';
+import { objectOf } from '../objects/page';
 import { framingMapping, framingOf, middleOf, turnedFrame } from './framing';
 import { HandleGroup } from './HandleGroup';
 import { HandleLook } from './HandleLook';
@@ -154,19 +154,17 @@ export class TurningHandle extends HandleGroup {
 
 	/** The frame of several is upright after each change, and doesn't tell how they stand. */
 	private standingFrame(): Matrix2D | undefined {
-		const isOne = !isFramedUpright(this.objectIds);
-		return (isOne ? undefined : turnedFrame(this.objectIds)) ?? framingMapping(this.objectIds);
+		const areSeveral = this.objectIds.length > 1;
+		return (areSeveral ? turnedFrame(this.objectIds) : undefined) ?? framingMapping(this.objectIds);
 	}
 
 	/** Handles stand on whole twips, and say less than the upper side does; a line has none. */
 	private angleOf({ a, b }: Matrix2D, { turnedBy = 0 }: SelectionHandle): number {
 		const upper = Math.atan2(b, a);
-		if (isFramedUpright(this.objectIds)) return upper;
+		if (this.objectIds.length > 1) return upper;
 		return Math.abs(Math.sin((upper - turnedBy) / 2)) < 0.002 ? upper : turnedBy;
 	}
 }
-
-const isFramedUpright = ([only, ...others]: readonly number[]) => others.length > 0 || holdsObjects(only);
 
 /** How far the sides lean. */
 function slantOf({ a, b, c, d }: Matrix2D): number {

@@ -1,6 +1,7 @@
 /** The eight handles around what is selected. */
 
 import { app } from '../../core/app';
+import { frameTurnedWith } from '../../geometry/handles/frames';
 import { Matrix2D } from '../../geometry/Matrix2D';
 import { Range2D } from '../../geometry/Range2D';
 import { SimplePoint } from '../../geometry/SimplePoint';
@@ -44,10 +45,10 @@ export function facing(kind: string): string[] {
 	);
 }
 
-/** Of one object its own, turned with it; of several, or of a group, one upright box. */
+/** Of one object its own, turned with it; of a group that of its members, if they stand alike; else one upright box. */
 export function framingMapping(objectIds: readonly number[]): Matrix2D | undefined {
 	const [only, ...others] = objectIds;
-	const own = others.length || holdsObjects(only) ? undefined : transformOf(only);
+	const own = others.length ? undefined : holdsObjects(only) ? turnedFrame(objectIds) : transformOf(only);
 	if (own) return own;
 	const boxes = objectIds.map(boxOf);
 	const box = boxes.includes(undefined) ? undefined : boxOfAll(objectIds);
@@ -56,25 +57,15 @@ export function framingMapping(objectIds: readonly number[]): Matrix2D | undefin
 
 /** Of several objects, or of a group, that all stand turned alike: the box around them, turned with them. */
 export function turnedFrame(objectIds: readonly number[]): Matrix2D | undefined {
-	const squares = theOnesThatDraw(standingFor(objectIds)).flatMap((id) => transformOf(id) ?? []);
-	const turns = squares.map(({ a, b, c, d }) => {
-		const isMirrored = a * d - b * c < 0 && a < 0;
-		return isMirrored ? Math.atan2(-b, -a) : Math.atan2(b, a);
-	});
-	const [turn] = turns;
-	if (turns.some((each) => Math.abs(Math.sin((each - turn) / 2)) > 0.0005)) return undefined;
-	const upright = squares.map((square) =>
-		new Range2D(0, 0, 1, 1).transform(square.rotateAround(0, 0, -turn)),
-	);
-	const [first, ...others] = upright;
-	const whole = first && others.reduce((box, each) => box.union(each), first);
-	return whole && Matrix2D.fromRange(whole).rotateAround(0, 0, turn);
+	return frameTurnedWith(squaresOf(objectIds));
 }
+
+const squaresOf = (objectIds: readonly number[]) =>
+	theOnesThatDraw(standingFor(objectIds)).flatMap((id) => transformOf(id) ?? []);
 
 /** Around that, upright: what the selection lines up by. What objects paint beyond their frames doesn't count. */
 export function framingBox(objectIds: readonly number[]): Range2D | undefined {
-	const squares = theOnesThatDraw(standingFor(objectIds)).flatMap((id) => transformOf(id) ?? []);
-	const boxes = squares.map((square) => new Range2D(0, 0, 1, 1).transform(square));
+	const boxes = squaresOf(objectIds).map((square) => new Range2D(0, 0, 1, 1).transform(square));
 	return boxes.length ? boxes.reduce((whole, box) => whole.union(box)) : undefined;
 }
 

@@ -1,8 +1,8 @@
 import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { Range2D } from '../../geometry/Range2D';
+import { framingMapping } from '../handles/framing';
 import { boxOfAll } from '../objects/boxes';
 import { theOnesThatDraw } from '../objects/nesting';
-import { transformOf } from '../objects/page';
 import { outlineOf, SelectionSection } from './SelectionSection';
 
 /** Around one object; the frame is turned with it. */
@@ -17,8 +17,8 @@ export class ObjectSelectionSection extends SelectionSection {
 
 	protected override outlines(): PathPolygon[] {
 		const [objectId] = this.objectIds;
-		const transform = transformOf(objectId);
-		if (transform) return [mapped(outlineOf(new Range2D(0, 0, 1, 1)), transform)];
+		const square = framingMapping(this.objectIds);
+		if (square) return [mapped(outlineOf(new Range2D(0, 0, 1, 1)), square)];
 		const box = boxOfAll(theOnesThatDraw([objectId]));
 		return box ? [outlineOf(box)] : [];
 	}
