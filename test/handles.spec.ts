@@ -79,6 +79,24 @@ test('lines and connectors go by their ends, and shapes are bent by handles of t
 	await ada.press('Control+z');
 	await expect.poll(connector).toBe(tied);
 
+	// A line as long as some whole inches, and then a longer one that way.
+	await make('.vyx:Line', 500, 5000, 3000, 1500);
+	await expect(async () => expect(await ada.handle('9.0.1')).toEqual([3500, 5000])).toPass();
+	const start = await ada.handle('9.0.0');
+	const dragWith = async (key: string, to: readonly [number, number]) => {
+		await page.keyboard.down(key);
+		await ada.dragPage(await ada.handle('9.0.1'), to);
+		await page.keyboard.up(key);
+		await ada.settled();
+		const [endX, endY] = await ada.handle('9.0.1');
+		return [endX - start[0], endY - start[1]];
+	};
+	const inches = await dragWith('Control', [5300, 6500]);
+	expect(Math.hypot(...inches) / 1440).toBeCloseTo(3, 2);
+	const along = await dragWith('Shift', [6500, 5500]);
+	expect(along[0]).toBeGreaterThan(inches[0] + 500);
+	expect(along[1] / along[0]).toBeCloseTo(inches[1] / inches[0], 2);
+
 	await make('.vyx:BasicShapes.round-rectangle', 6500, 500, 4000, 2000);
 	await expect(async () => void (await ada.handle('22.0.0'))).toPass();
 	const corner = await ada.handle('22.0.0');

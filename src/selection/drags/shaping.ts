@@ -17,8 +17,8 @@ export class ShapingInteraction implements SelectionInteraction {
 		this.at = handle.point;
 	}
 
-	move(to: Way, { shiftKey }: Held): void {
-		const { x, y } = this.group.holdInside(this.handle, to, shiftKey);
+	move(to: Way, held: Held): void {
+		const { x, y } = this.group.holdInside(this.handle, to, held);
 		this.at = new SimplePoint(x, y);
 	}
 

@@ -8,7 +8,7 @@ import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import type { VectorEntry } from '../../protocol/vectors/pages';
 import type { Way } from '../contexts/ClassicContext';
-import type { SelectionInteraction } from '../drags/SelectionInteraction';
+import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
 import { stepFor } from '../keys/EditSteps';
 import { objectOf } from '../objects/page';
 import type { SelectionSection } from '../section/SelectionSection';
@@ -121,8 +121,8 @@ export abstract class HandleGroup {
 		return undefined;
 	}
 
-	/** As near to the place as the handle may go. `ortho`: Shift is held. */
-	holdInside(_handle: SelectionHandle, at: Way, _ortho: boolean): Way {
+	/** As near to the place as the handle may go. `held` are the keys during a drag, which hold it to a way or to steps. */
+	holdInside(_handle: SelectionHandle, at: Way, _held?: Held): Way {
 		return at;
 	}
 

@@ -1,18 +1,20 @@
 import { lineHandle, routeWithALineMoved, routeWithAnEnd } from '../../geometry/connectors/moving';
 import { glueIndexOf } from '../../geometry/connectors/ties';
 import { Matrix2D } from '../../geometry/Matrix2D';
-import { inStepsOfFortyFiveDegrees, mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
+import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { read } from '../../geometry/paths/SvgPathReader';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import { adjustedBy, adjustedOutline } from '../../geometry/shapes/adjustable';
 import { setConnectorEnd, setObjectControlPoint, setObjectHandle } from '../../protocol/objects/handles';
 import type { ObjectHandle, VectorEntry } from '../../protocol/vectors/pages';
 import type { Way } from '../contexts/ClassicContext';
-import type { SelectionInteraction } from '../drags/SelectionInteraction';
+import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
 import { ShapingInteraction } from '../drags/shaping';
 import { changeOutbox } from '../keys/ChangeOutbox';
+import { stepsHeld } from '../keys/EditSteps';
 import { currentPart, transformOf } from '../objects/page';
 import { type ObjectTie, paintTargets, tieOn, tieTargetAt } from '../section/ties';
+import * as LineGhost from './ghosts/LineGhost';
 import { HandleGroup } from './HandleGroup';
 import { HandleLook } from './HandleLook';
 import { HeldSteps } from './HeldSteps';
@@ -47,24 +49,31 @@ export class ShapingHandles extends HandleGroup {
 	}
 
 	override moveByKey(handle: SelectionHandle, towards: Way, event: KeyboardEvent): Way {
-		const { x, y } = this.holdInside(handle, HandleGroup.steppedBy(handle, towards, event), false);
+		const { x, y } = this.holdInside(handle, HandleGroup.steppedBy(handle, towards, event));
 		const to = new SimplePoint(x, y);
 		this.handOver(handle, to, false);
 		return to;
 	}
 
-	/** With Shift a line goes in steps of half a right angle. */
-	override holdInside(handle: SelectionHandle, at: Way, ortho: boolean): Way {
-		const { kind, point, rails } = handle;
+	override holdInside(handle: SelectionHandle, asked: Way, held?: Held): Way {
+		const { point, rails } = handle;
 		const line = this.lineOf(handle);
-		if (line) return line.movesAcross ? { x: at.x, y: point.y } : { x: point.x, y: at.y };
-		const other = kind === POINT ? this.otherEnd(point) : undefined;
-		if (other && ortho) return inStepsOfFortyFiveDegrees(other, at);
+		if (line) return line.movesAcross ? { x: asked.x, y: point.y } : { x: point.x, y: asked.y };
+		const at = held ? this.heldByKeys(handle, asked, held) : asked;
 		const transform = rails && transformOf(this.objectIds[0]);
 		const inverse = transform?.invert();
 		if (!rails || !transform || !inverse) return at;
-		const held = heldOnRails(rails, inverse.apply(at.x, at.y), inverse.apply(point.x, point.y));
-		return transform.apply(held.x, held.y);
+		const place = heldOnRails(rails, inverse.apply(at.x, at.y), inverse.apply(point.x, point.y));
+		return transform.apply(place.x, place.y);
+	}
+
+	/** A line keeps its direction with Shift, and gets as long as so many steps with Ctrl or Alt. */
+	private heldByKeys(handle: SelectionHandle, at: Way, held: Held): Way {
+		const fixed = this.otherEnd(handle);
+		if (!fixed) return at;
+		const place = held.shiftKey ? LineGhost.heldWithShift(fixed, handle, at) : at;
+		const steps = stepsHeld(held);
+		return (steps && LineGhost.snapped(fixed, place, steps)) ?? place;
 	}
 
 	/** Of a connector: which of its lines the handle moves, and which way. */
@@ -77,10 +86,9 @@ export class ShapingHandles extends HandleGroup {
 			: undefined;
 	}
 
-	/** Of a line or a connector. */
-	private otherEnd({ x, y }: Way): Way | undefined {
-		const ends = this.handles().filter((handle) => handle.kind === POINT && !this.lineOf(handle));
-		return ends.length === 2 ? ends.find(({ point }) => point.x !== x || point.y !== y)?.point : undefined;
+	/** Of a straight line. */
+	private otherEnd(handle: SelectionHandle): Way | undefined {
+		return this.object && LineGhost.otherEnd(this.object, handle, this.handles());
 	}
 
 	/** What an end of a connector would hold on to there. */
@@ -97,8 +105,8 @@ export class ShapingHandles extends HandleGroup {
 		if (kind === SHAPE && object) return bentShape(object, Number(name.split('.')[2]), at);
 		if (kind !== POINT || !object || !data) return undefined;
 		if (!isAConnector(object.id)) {
-			const other = this.otherEnd(point);
-			return other && [{ points: [other, at].map(({ x, y }) => ({ x, y })) }];
+			const fixed = this.otherEnd(handle);
+			return fixed && LineGhost.outline(fixed, at);
 		}
 		if (this.lineOf(handle)) {
 			const by = { x: at.x - point.x, y: at.y - point.y };

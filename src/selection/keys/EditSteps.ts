@@ -1,9 +1,12 @@
 /** Which way a key goes, and how far. Lengths are twips. */
 
+import { hasInches } from '../../app/interface/lengths';
 import type { Way } from '../contexts/ClassicContext';
+import type { Held } from '../drags/SelectionInteraction';
 
 const MILLIMETRE = 57;
 const CENTIMETRE = 567;
+const INCH = 1440;
 
 /** By the names of the arrow keys. */
 export const arrowWays: ReadonlyMap<string, Way> = new Map([
@@ -30,6 +33,19 @@ export const KEY_TURN = 1;
 /** Degrees to which a turn snaps; without Shift it is free. */
 export function turnSnap({ shiftKey }: { shiftKey: boolean }): number | undefined {
 	return shiftKey ? 15 : undefined;
+}
+
+/** Whole units while Ctrl is held, tenths of them with Alt. */
+export type Steps = 'whole' | 'tenth';
+
+export function stepsHeld({ ctrlKey, metaKey, altKey }: Held): Steps | undefined {
+	return ctrlKey || metaKey ? 'whole' : altKey ? 'tenth' : undefined;
+}
+
+/** Of a length, as people measure. */
+export function lengthSnap(steps: Steps): number {
+	const unit = hasInches() ? INCH : CENTIMETRE;
+	return steps === 'whole' ? unit : unit / 10;
 }
 
 /** The next multiple of the step: up with 1, down with -1. */
