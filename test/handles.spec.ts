@@ -83,7 +83,7 @@ test('lines and connectors go by their ends, and shapes are bent by handles of t
 	await make('.vyx:Line', 500, 5000, 3000, 1500);
 	await expect(async () => expect(await ada.handle('9.0.1')).toEqual([3500, 5000])).toPass();
 	const start = await ada.handle('9.0.0');
-	const dragWith = async (key: string, to: readonly [number, number]) => {
+	const dragWith = async (key: string, to: [number, number]) => {
 		await page.keyboard.down(key);
 		await ada.dragPage(await ada.handle('9.0.1'), to);
 		await page.keyboard.up(key);

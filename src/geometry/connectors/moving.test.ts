@@ -1,16 +1,21 @@
 import { expect, test } from 'vitest';
 import { Matrix2D } from '../Matrix2D';
+import type { ConnectorRouting } from './ConnectorRouting';
 import { between, box, joining, page, placesOf } from './connectors.fixture';
+import type { XY } from './meetingPoint';
 import {
 	lineHandle,
 	lineOfTheHandle,
+	placesOfLines,
 	routeWithAGluePoint,
 	routeWithALineMoved,
 	routeWithAnEnd,
 	routeWithMoved,
+	routingWithALineMoved,
 	tiedTo,
 } from './moving';
 import { LineCode, RouteInfo } from './RouteInfo';
+import { nodeOf } from './ties';
 
 const connector = { id: 3, routing: joining, tiedToAtStart: 1, tiedToAtEnd: 2 };
 const free = { id: 4, routing: between };
@@ -64,6 +69,31 @@ test('a handle moves its line across itself', () => {
 	]);
 	const kept = { id: 6, routing: { ...between, trackUserDefined: true } };
 	expect(routeWithALineMoved(data, kept, 2, { x: 100, y: 40 })).toBeUndefined();
+});
+
+test.each<[ConnectorRouting['kind'], places: (XY & { point: number })[]]>([
+	['ortho', [{ point: 2, x: 2000, y: 1500 }]],
+	['bezier', [{ point: 2, x: 2000, y: 1500 }]],
+	[
+		'three',
+		[
+			{ point: 2, x: 1283, y: 500 },
+			{ point: 3, x: 3500, y: 1717 },
+		],
+	],
+	['one', []],
+])('the lines of a connector of the kind "%s" have handles, and go along with them', (kind, places) => {
+	const nodes = [nodeOf(box(1, 0, 0)), nodeOf(box(2, 3000, 2000))];
+	const routing: ConnectorRouting = { ...joining, kind };
+	expect(placesOfLines(routing, ...nodes)).toEqual(places);
+	const data = page(box(1, 0, 0), box(2, 3000, 2000));
+	const connector = { id: 3, routing, tiedToAtStart: 1, tiedToAtEnd: 2 };
+	for (const { point, x, y } of places) {
+		const moved = routingWithALineMoved(data, connector, point, { x: 100, y: 100 })!;
+		const { movesAcross } = lineHandle(data, connector, point)!;
+		const there = movesAcross ? { x: x + 100, y } : { x, y: y + 100 };
+		expect(placesOfLines(moved, ...nodes)).toContainEqual({ point, ...there });
+	}
 });
 
 const { Obj1Line2, Obj1Line3, Obj2Line2, Obj2Line3, MiddleLine } = LineCode;

@@ -163,15 +163,25 @@ export function lineHandle(
 	return delta < 0 ? undefined : { movesAcross: !info.isHorizontalLine(code!, points), delta };
 }
 
-/** Where the handles of the lines of an angled run stand: in the middle of each. */
+/** Where the handles stand that move lines: in their middles, or where a run of three lines turns. */
 export function placesOfLines(
 	routing: ConnectorRouting,
 	startNode?: ConnectorNode,
 	endNode?: ConnectorNode,
 ): (XY & { point: number })[] {
-	const track = routing.kind === 'ortho' ? routeTrack(routing, startNode, endNode) : undefined;
+	if (routing.kind === 'one') return [];
+	// A curve follows the lines of an angled run.
+	const kind = routing.kind === 'bezier' ? 'ortho' : routing.kind;
+	const track = routeTrack({ ...routing, kind }, startNode, endNode);
 	if (!track) return [];
 	const { info, points } = track;
+	if (kind === 'three') {
+		const [start, first, second, end] = points;
+		// A free end has no line of its own to leave by.
+		return [[first, start] as const, [second, end] as const].flatMap(([{ x, y }, outer], at) =>
+			x === outer.x && y === outer.y ? [] : [{ point: FIRST_LINE_HANDLE + at, x, y }],
+		);
+	}
 	const movable = linesWithDeltas(info);
 	return [0, 1, 2, 3, 4].flatMap((number) => {
 		const point = FIRST_LINE_HANDLE + number;
