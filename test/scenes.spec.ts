@@ -65,7 +65,9 @@ test('a ball in a scene is moved, sized and turned by mouse and by keys, also as
 	const upright = await ball();
 	await ada.press('F8', 'Shift+Tab', 'Shift+ArrowRight', 'Escape');
 	expect(await ball()).not.toEqual(upright);
+	await ada.press('0');
+	expect(await ball()).toEqual(upright.map((value) => expect.closeTo(value, -1)));
 	await ada.settled();
-	for (let step = 0; step < 3; step++) await ada.press('Control+z');
+	for (let step = 0; step < 4; step++) await ada.press('Control+z');
 	await expect.poll(ball).toEqual(before);
 });

@@ -1,6 +1,6 @@
 /**
  * The keyboard's way over the handles: F8 leads to the first one and back, Tab along them, Escape back to the selection.
- * Arrow keys do what a drag of the handle does.
+ * Arrow keys do what a drag of the handle does. The handle that the keyboard is on blinks like a caret.
  */
 
 import type { SimplePoint } from '../../geometry/SimplePoint';
@@ -14,6 +14,9 @@ export class HandleTravel {
 	private name?: string;
 	/** As that was last. */
 	private last?: SelectionHandle;
+	private nextBlink?: number;
+	/** Between two blinks it looks like the others. */
+	isLit = true;
 
 	constructor(private readonly section: SelectionSection) {}
 
@@ -49,6 +52,22 @@ export class HandleTravel {
 		const found = own && isThere(own) ? own : (alike.find(isThere) ?? own ?? nearestTo(last?.point, alike));
 		this.name = found?.name;
 		this.last = found;
+		this.blink(true);
+	}
+
+	private blink(isLit: boolean): void {
+		this.isLit = isLit;
+		this.stopBlinking();
+		const time = blinkTime();
+		if (this.name === undefined || !time) return;
+		this.nextBlink = window.setTimeout(() => {
+			this.blink(!isLit);
+			this.section.redraw();
+		}, time);
+	}
+
+	stopBlinking(): void {
+		clearTimeout(this.nextBlink);
 	}
 
 	/** Takes the point away that it is on. True also where somebody else has done so: the object must stay then. */
@@ -62,7 +81,7 @@ export class HandleTravel {
 		this.name = name;
 		this.last = undefined;
 		this.followTheHandles();
-		this.section.containerObject?.requestReDraw();
+		this.section.redraw();
 	}
 
 	/** Onto one that the change moves, or takes away: another may stand where it stood. */
@@ -75,7 +94,8 @@ export class HandleTravel {
 	leave(): void {
 		if (!this.name) return;
 		this.name = undefined;
-		this.section.containerObject?.requestReDraw();
+		this.stopBlinking();
+		this.section.redraw();
 	}
 
 	private end(): true {
@@ -92,6 +112,12 @@ export class HandleTravel {
 		this.goTo(names.at((at + by) % names.length)!);
 		return true;
 	}
+}
+
+/** Milliseconds; 0 where the user's desktop has carets that don't blink. */
+function blinkTime(): number {
+	const whole = getComputedStyle(document.documentElement).getPropertyValue('--caret-blink-time');
+	return Number.parseInt(whole || '1060', 10) / 2;
 }
 
 function nearestTo(

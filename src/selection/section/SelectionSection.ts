@@ -29,7 +29,7 @@ import { PathHandles } from '../handles/paths/PathHandles';
 import { PathPointsMode } from '../handles/paths/PathPointsMode';
 import type { SelectionHandle } from '../handles/SelectionHandle';
 import { ShapingHandles } from '../handles/ShapingHandles';
-import { Turn3DHandle } from '../handles/scenes/Turn3DHandle';
+import { setUprightInSpace, Turn3DHandle } from '../handles/scenes/Turn3DHandle';
 import { OTHER_MODE, TURNING, TurningHandle, type TurningMode } from '../handles/TurningHandle';
 import { TiePointHandles } from '../handles/tiePoints/TiePointHandles';
 import { Interaction } from '../Interaction';
@@ -39,6 +39,7 @@ import { connectorsOf, connectorsWhileMoved } from '../objects/followingConnecto
 import { standingFor, theOnesThatDraw } from '../objects/nesting';
 import { currentPart, objectOf } from '../objects/page';
 import { withTheirTexts } from '../objects/pendingChanges';
+import { movesInSpace } from '../objects/spaceChanges';
 import { paintTargets, tieOn, tieTargetAt } from './ties';
 
 /** In the order in which they are drawn, and in which the keyboard walks over them. Presses go the other way. */
@@ -217,6 +218,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	}
 
 	override onRemove(): void {
+		this.travel.stopBlinking();
 		this.pathPoints.end();
 		tellTheStatusBar();
 	}
@@ -233,6 +235,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 
 	/** Takes the slant away, else the turn. False where there is neither. */
 	standUpright(): boolean {
+		if (setUprightInSpace(movesInSpace(this.objectIds))) return true;
 		const handle = this.handles.find(({ kind }) => kind === TURNING);
 		const group = handle && this.groupOf(handle);
 		if (!(group instanceof TurningHandle)) return false;
@@ -319,7 +322,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	}
 
 	private drawHandle(context: CanvasRenderingContext2D, handle: SelectionHandle): void {
-		const isOn = this.travel.isOn(handle);
+		const isOn = this.travel.isOn(handle) && this.travel.isLit;
 		const grown = (handle.name === this.hovered?.name || isOn ? GROWN : 0) * app.dpiScale;
 		context.beginPath();
 		const fill = this.groupOf(handle).shape(context, handle, grown);

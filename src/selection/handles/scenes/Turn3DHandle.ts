@@ -1,5 +1,5 @@
 import { app } from '../../../core/app';
-import { turnedInSpace, uprightInSpace } from '../../../geometry/handles/spaces';
+import { type InScene, turnedInSpace, uprightInSpace } from '../../../geometry/handles/spaces';
 import type { PathPolygon } from '../../../geometry/paths/PathGeometry';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { Way } from '../../contexts/ClassicContext';
@@ -84,12 +84,17 @@ export class Turn3DHandle extends HandleGroup {
 			return true;
 		}
 		if (!isZero(event)) return false;
-		const page = currentPart();
-		const objects = changesInSpace(this.objectIds);
-		const upright = page && objects && uprightInSpace(page, objects);
-		if (upright) changeInSpace(objects, upright);
+		setUprightInSpace(changesInSpace(this.objectIds));
 		return true;
 	}
+}
+
+/** Takes their turns away. False where they have none. */
+export function setUprightInSpace(objects: InScene | undefined): boolean {
+	const page = currentPart();
+	const upright = page && objects && uprightInSpace(page, objects);
+	if (upright) changeInSpace(objects, upright);
+	return upright !== undefined;
 }
 
 function nameTheAxes(context: CanvasRenderingContext2D, letters: string, at: number): void {
