@@ -70,4 +70,9 @@ test('a ball in a scene is moved, sized and turned by mouse and by keys, also as
 	await ada.settled();
 	for (let step = 0; step < 4; step++) await ada.press('Control+z');
 	await expect.poll(ball).toEqual(before);
+
+	await ada.press('Escape');
+	await expect.poll(selected).toEqual([SCENE]);
+	await page.mouse.dblclick(...(await ada.placeOnScreen(...turn3d)));
+	await expect.poll(selected).toEqual([BALL]);
 });

@@ -71,8 +71,11 @@ export class ClassicContext {
 		return taken;
 	}
 
-	doublePress(_hit: number | undefined): boolean {
-		return false;
+	/** Into a 3D scene. Into groups the server leads, as it opens the text there. */
+	doublePress(hit: number | undefined): boolean {
+		if (hit === undefined || !objectOf(hit)?.transform3D) return false;
+		selection.selectObjects([hit]);
+		return true;
 	}
 
 	/** Goes through all that lies there, one press at a time. */
