@@ -98,4 +98,20 @@ test('objects are moved, sized, turned and bent where the server draws them, whi
 	await expect.poll(() => page.evaluate(() => app.file.textCursor.visible)).toBe(true);
 	await ada.type('To the harbour');
 	await expect.poll(() => server.read('shapes.slides')).toContain('To the harbour');
+
+	// A picture is cropped, and sized once that has ended.
+	await page.evaluate(() => app.map.setPart(3));
+	await expect(async () => {
+		await ada.clickPage(1500, 2900);
+		await expect.poll(reported, { timeout: 2000 }).toEqual([900, 2200, 2160, 1440, 0]);
+	}).toPass();
+	await dispatch(page, '.vyx:Crop');
+	await page.waitForFunction(() => app.definitions.objects!.selection.handlesSection?.info?.isCropMode);
+	await drag('5', -1080, 0);
+	await expect.poll(async () => (await reported())[2]).toBeLessThan(1200);
+	await ada.press('Escape');
+	await page.waitForFunction(() => !app.definitions.objects!.selection.handlesSection!.info!.isCropMode);
+	await drag('5', 1080, 0);
+	await expect.poll(async () => (await reported())[2]).toBeGreaterThan(2000);
+	await expect.poll(() => server.read('shapes.slides')).toMatch(/"cropRight":0\.(49|5)/);
 });

@@ -12,7 +12,7 @@ import { placeHandles, reportHandles } from './handles';
 import type { ObjectPage } from './ObjectPage';
 import type { ObjectText } from './ObjectText';
 import type { PageObject } from './PageObject';
-import { placeOf } from './places';
+import { placeOf, squareOf } from './places';
 
 /** Of one that is selected alone, as the client's ribbon knows it. All others count as drawn. */
 const contexts = new Map<string, string>([
@@ -43,6 +43,8 @@ export class ObjectSelection {
 
 	/** Where a press or Escape has left the last object, and nobody has written since. */
 	private leftOn?: ObjectPage;
+	/** The picture whose edges the handles cut off; clients that draw the page themselves have a mode of their own. */
+	private cropped?: PageObject;
 
 	constructor(private readonly view: SlidesView) {}
 
@@ -82,9 +84,19 @@ export class ObjectSelection {
 		this.chosen = this.page?.find(ids) ?? [];
 		if (this.chosen.length) this.leftOn = undefined;
 		else if (hadSome) this.leftOn = this.page;
+		if (!this.isCropping) this.cropped = undefined;
 		this.view.selectedCells = undefined;
 		this.view.history.close();
 		this.view.leaveText();
+	}
+
+	get isCropping(): boolean {
+		const [only, ...others] = this.objects;
+		return only !== undefined && only === this.cropped && !others.length;
+	}
+
+	switchCropping(): void {
+		this.cropped = this.isCropping ? undefined : this.objects[0];
 	}
 
 	/** Opens it in its place: its bars can be selected then. */
@@ -185,7 +197,7 @@ export class ObjectSelection {
 			return graphicSelection.write({ state: 'selected', rectangle: place, info });
 		}
 		const [{ id, fields }, ...others] = objects;
-		const { turn } = placeOf(fields.transform) ?? {};
+		const { turn } = placeOf(squareOf(objects[0])) ?? {};
 		const isTurned = turn && !others.length;
 		const info: SelectionInfo = {
 			id,
@@ -225,6 +237,7 @@ export class ObjectSelection {
 			OrdNum: page.objects.indexOf(objects[0]),
 			// Connectors find their way by themselves.
 			...(objects.every(({ fields }) => fields.kind === 'connector') && { isRotatable: false }),
+			...(this.isCropping && { isCropMode: true }),
 		};
 	}
 

@@ -10,6 +10,7 @@ import type { SlidesView } from '../slides/SlidesView';
 import { movedBy } from './editing';
 import type { ObjectFields } from './fields';
 import { objectAt } from './hits';
+import { croppedByHandle } from './kinds/pictures';
 import type { ObjectPage } from './ObjectPage';
 import { adjustedTo, withEndAt, withLineAt } from './ownHandles';
 import type { PageObject } from './PageObject';
@@ -106,6 +107,10 @@ export function changesByHandle(
 ): [PageObject, Partial<ObjectFields>][] {
 	const frame = frameOf(page, object);
 	const unit = scaling.get(kind);
+	if (unit && view.objectSelection.isCropping) {
+		const change = croppedByHandle(object.fields, place, to);
+		return change ? [[object, change]] : [];
+	}
 	if (frame && unit) {
 		const change = scaledByHandle(frame, { x: unit[0], y: unit[1] }, to, { least: 1 });
 		return change ? movedBy(page, [object], change) : [];

@@ -58,7 +58,8 @@ export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 			return true;
 		case VYXKey.ESCAPE: {
 			const [{ id, fields }] = objectSelection.objects;
-			if (objectSelection.openChart) objectSelection.select([id]);
+			if (objectSelection.isCropping) objectSelection.switchCropping();
+			else if (objectSelection.openChart) objectSelection.select([id]);
 			else objectSelection.select(fields.parent === undefined ? [] : [fields.parent]);
 			return true;
 		}

@@ -6,11 +6,25 @@ import { argumentIn } from '../../messages/arguments';
 import { editObjects, withoutCurves } from '../editing';
 import type { ObjectFields } from '../fields';
 import { changesByHandle, placeHandles } from '../handles';
+import { graphicOf } from '../kinds/pictures';
 import type { PageObject } from '../PageObject';
 import { outlineOf } from '../places';
 import type { ObjectCommands, Selected } from './ObjectCommand';
 
+const canBeCropped = ({ objects: [only, ...others] }: Selected) =>
+	!others.length && graphicOf(only.fields).graphicWidth !== undefined;
+
 export const handleCommands: ObjectCommands = {
+	Crop: {
+		run(selected) {
+			if (!canBeCropped(selected)) return false;
+			selected.view.objectSelection.switchCropping();
+			return true;
+		},
+		state: (selected) =>
+			canBeCropped(selected) ? String(selected.view.objectSelection.isCropping) : 'disabled',
+	},
+
 	MoveShapeHandle: {
 		run({ view, page, objects }, args) {
 			const [number, x, y] = ['HandleNum', 'NewPosX', 'NewPosY'].map((name) =>

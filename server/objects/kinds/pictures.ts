@@ -1,7 +1,14 @@
 /** A picture, of which only what isn't cropped away shows, and how people crop it. */
 
-import { changeTo, cropOf, graphicExtentOf, windowBetween } from '../../../src/geometry/handles/cropping';
+import {
+	changeTo,
+	cropOf,
+	graphicExtentOf,
+	windowBetween,
+	windowByMark,
+} from '../../../src/geometry/handles/cropping';
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
+import type { Range2D } from '../../../src/geometry/Range2D';
 import type { VectorEntry } from '../../../src/protocol/vectors/pages';
 import type { Graphic, Primitive } from '../../../src/protocol/vectors/primitives';
 import { characterAt, pictureOf as pictureOfAddress } from '../../text/pictures';
@@ -56,11 +63,37 @@ export function croppedBetween(
 	first: Corner,
 	last: Corner,
 ): Partial<ObjectFields> | undefined {
+	return croppedTo(fields, (square, extent) => windowBetween(square, extent, first, last));
+}
+
+/** Twips: nothing is cropped so far that nobody gets hold of it again. */
+const LEAST_SIDE = 15;
+
+/** The edges at a place of the frame go to one of the page, as far as there is something to see. */
+export function croppedByHandle(
+	fields: ObjectFields,
+	handle: Corner,
+	to: Corner,
+): Partial<ObjectFields> | undefined {
+	return croppedTo(fields, (square, extent) => {
+		const inverse = square.invert();
+		if (!inverse) return undefined;
+		const [from, at] = [handle, to].map(({ x, y }) => inverse.apply(x, y));
+		const place = { x: Math.round(from.x * 2) / 2, y: Math.round(from.y * 2) / 2 };
+		const least = { x: LEAST_SIDE / square.lengthOfXAxis(), y: LEAST_SIDE / square.lengthOfYAxis() };
+		return windowByMark(extent, place, at, { least });
+	});
+}
+
+function croppedTo(
+	fields: ObjectFields,
+	windowOn: (square: Matrix2D, extent: Range2D) => Range2D | undefined,
+): Partial<ObjectFields> | undefined {
 	const { picture } = fields;
 	const graphic = graphicOf(fields);
 	const square = Matrix2D.fromArray(fields.transform);
 	const extent = graphicExtentOf(graphic);
-	const window = square && extent && windowBetween(square, extent, first, last);
+	const window = square && extent && windowOn(square, extent);
 	const change = window && changeTo(square, window);
 	if (!picture || !change) return undefined;
 	return {
