@@ -94,7 +94,8 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 	}
 }
 
-function tellOfChange(document: OpenDocument): void {
+/** What looks different, and which parts there are. */
+export function tellOfChange(document: OpenDocument): void {
 	const { changedAreas, outline, toldOutline, views } = document;
 	for (const area of changedAreas.splice(0)) {
 		// Its sheet may have been deleted since.

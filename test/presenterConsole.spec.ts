@@ -38,6 +38,10 @@ test('who presents has the notes and the next slide in a window of their own, an
 		app.map.sendVyxCommand('.vyx:DeletePage');
 	});
 	await expect(speaker.getByRole('heading', { name: 'No more slides' })).toBeVisible();
+	await bob.page.evaluate(() => app.map.sendVyxCommand('.vyx:BottomPaneSlidra'));
+	await bob.page.getByRole('textbox', { name: 'Notes' }).click();
+	await bob.type('Five minutes left');
+	await expect(speaker.getByText('Five minutes left')).toBeVisible();
 	await speaker.getByRole('button', { name: 'Next' }).click();
 	await expect(speaker.getByRole('heading', { name: 'End of the presentation' })).toBeVisible();
 	await speaker.getByRole('button', { name: 'Previous' }).click();

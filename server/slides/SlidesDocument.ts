@@ -13,6 +13,7 @@ import { OBJECTS_EDIT } from '../objects/editing';
 import type { ObjectText } from '../objects/ObjectText';
 import type { DrawnPage } from '../objects/pages';
 import { TextLocks } from '../objects/TextLocks';
+import { tellOfChange } from '../reports';
 import type { Edit } from '../text/TextModel';
 import type { PartPosition } from '../text/TextView';
 import type { Person } from '../View';
@@ -45,6 +46,9 @@ const PAGE_GRID = {
 	innerSpacesY: 5,
 };
 
+/** Milliseconds after which shows hear of new notes: they needn't follow each letter. */
+const NOTES_PAUSE = 1000;
+
 /** There are no dialogs for them here. */
 const withoutDialogs = Object.fromEntries(
 	['HyperlinkDialog', 'ThemeDialog', 'ThesaurusDialog', 'TableDialog', 'AutoCorrectDlg', 'OutlineBullet'].map(
@@ -69,6 +73,9 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	readonly presentedShow = new PresentedShow(this);
 	/** On the objects of each slide. */
 	private readonly knownEffects = new WeakMap<Slide, { version: string; effects: string; changes: number }>();
+	/** How often shows were told of other notes. */
+	private notesChanges = 0;
+	private notesTimer?: NodeJS.Timeout;
 	private writtenTexts: readonly ObjectText[] = [];
 	/** People fill it in. */
 	hasForm: boolean;
@@ -113,7 +120,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		return JSON.stringify(
 			this.slides.map((slide) => {
 				const { id, isHidden, name } = slide;
-				return [id, isHidden, name.value, this.changesOfEffects(slide)];
+				return [id, isHidden, name.value, this.changesOfEffects(slide), this.notesChanges];
 			}),
 		);
 	}
@@ -148,7 +155,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 				realName: slide.name.value || undefined,
 				visible: slide.isHidden ? 0 : 1,
 				selected: selected.has(slide.id) ? 1 : 0,
-				effectchanges: this.changesOfEffects(slide) || undefined,
+				effectchanges: this.changesOfEffects(slide) + this.notesChanges || undefined,
 			})),
 		};
 	}
@@ -368,9 +375,18 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			const area = notes.layout.update(change);
 			notes.noteText();
 			if (area) this.noteChange({ ...area, part, mode: slideViewModes.notes.mode });
+			this.noteNotes();
 			this.noteEdit();
 		};
 		return slide;
+	}
+
+	private noteNotes(): void {
+		clearTimeout(this.notesTimer);
+		this.notesTimer = setTimeout(() => {
+			this.notesChanges++;
+			tellOfChange(this);
+		}, NOTES_PAUSE).unref();
 	}
 
 	/** It is on all slides. */

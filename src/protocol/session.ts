@@ -164,7 +164,7 @@ export interface SlidePart {
 	selected?: number;
 	/** The name that people have given it. */
 	realName?: string;
-	/** Grows whenever other effects are on it: a show that is on asks for them then. */
+	/** Grows whenever it has other effects or notes: a show that is on asks for them then. */
 	effectchanges?: number;
 	[name: string]: unknown;
 }

@@ -93,3 +93,17 @@ test('a black screen stays whatever others do to the slides, until somebody lead
 	}
 	presenter.endPresentation(true);
 });
+
+test('other notes are there for the console, and leave the slide alone', () => {
+	const { presenter, ...page } = createTestPresenter();
+	page.map.fire('newpresentinwindow', {});
+	describeSlides(page, [{ hash: 'a', notes: 'Hello' }]);
+	page.map.fire('sliderenderingcomplete', { success: true });
+	const fetch = vi.spyOn(presenter._slideCompositor!, 'fetchAndRun');
+	describeSlides(page, [{ hash: 'a', notes: 'Five minutes left' }]);
+	expect([presenter.getNotes(0), fetch.mock.calls.length]).toEqual(['Five minutes left', 0]);
+	// Somebody may have drawn on it.
+	describeSlides(page, [{ hash: 'a', notes: 'Five minutes left' }]);
+	expect(fetch).toHaveBeenCalledOnce();
+	presenter.endPresentation(true);
+});

@@ -14,6 +14,12 @@ export const description = {
 		app.console.debug('SlideShow: received information about presentation');
 		const { _slideShowNavigator: navigator, _slideShowHandler: handler } = this;
 		const isStart = this._startingPresentation;
+		if (!isStart && this._presentationInfo && differOnlyInNotes(this._presentationInfo, info)) {
+			// Only the presenter's console shows them: what moves goes on.
+			this._presentationInfo = info;
+			this._presentationInfoChanged = false;
+			return;
+		}
 		// It belongs to the slides as they were.
 		if (!isStart) handler.skipTransition();
 		const keepsEffects = !isStart && !this._isFollowing && navigator.isOnCurrentSlide;
@@ -142,3 +148,14 @@ export const description = {
 		return this.getSlideInfo(index)?.notesHtml || null;
 	},
 };
+
+/** The same twice doesn't: a show that asks once more wants to see its slide anew. */
+function differOnlyInNotes(before: PresentationInfo, now: PresentationInfo): boolean {
+	const notesOf = ({ slides }: PresentationInfo) =>
+		JSON.stringify(slides.map(({ notes, notesHtml }) => [notes, notesHtml]));
+	const restOf = ({ slides, docWidth, docHeight, isEndless, loopAndRepeatDuration }: PresentationInfo) => {
+		const shown = slides.map((slide) => ({ ...slide, notes: undefined, notesHtml: undefined }));
+		return JSON.stringify([shown, docWidth, docHeight, isEndless, loopAndRepeatDuration]);
+	};
+	return notesOf(before) !== notesOf(now) && restOf(before) === restOf(now);
+}
