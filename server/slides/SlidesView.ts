@@ -119,6 +119,9 @@ export class SlidesView extends TextView {
 			'.vyx:Color': String(colourOf(marksAtCaret(this))),
 			'.vyx:CloseMasterView': usable(this.viewMode === 'master'),
 			'.vyx:PageSetup': usable(this.viewMode !== 'master'),
+			// The master page takes no text.
+			'.vyx:Text': usable(this.viewMode !== 'master'),
+			'.vyx:VerticalText': usable(this.viewMode !== 'master'),
 			'.vyx:HideSlide': usable(!this.slide.isHidden),
 			'.vyx:ShowSlide': usable(this.slide.isHidden),
 			...(document.type === 'drawing' ? { PageStatus: `Page ${place}` } : { SlideStatus: `Slide ${place}` }),

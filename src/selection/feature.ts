@@ -77,6 +77,7 @@ export function startObjects(): void {
 	followTheReleases(signal);
 	selection.followTheObjects();
 	selection.followTheDeletes();
+	app.map.on('commandresult', (result) => ClassicCreateContext.takeResult(result));
 	window.addEventListener('keyup', (event) => selection.noteTheRelease(event), { capture: true, signal });
 	app.map.on('commandsent', ({ commandName }) => {
 		if (UNDOING.has(commandName) && RenderManager.drawsFromObjects()) changeOutbox.undoSent();
@@ -89,7 +90,11 @@ export function startObjects(): void {
 	selection.followTheFormula();
 	followTheTable();
 	app.events.on('updatepermission', () => selection.onUpdatePermission());
-	app.map.on('viewreplaced', () => selection.selectAgain());
+	app.map.on('viewreplaced', () => {
+		// Results of what the old view has sent don't come any more.
+		ClassicCreateContext.sentIds = [];
+		selection.selectAgain();
+	});
 	app.map.stateChangeHandler.follow(
 		'.vyx:DrawMotionPath',
 		({ value }) => value && ClassicMotionPathCreateContext.startFor(value),

@@ -300,6 +300,10 @@ export class RenderManager {
 		return RenderManager._pages?.addProvisionalObject(pageId, entry, wait, onEnd) ?? false;
 	}
 
+	static provisionalObjectRefused(id: number): void {
+		RenderManager._pages?.provisionalObjectRefused(id);
+	}
+
 	/** They come back unless the server has deleted them after so many milliseconds. */
 	static deleteLocally(pageId: string, objectIds: readonly number[], wait: number): boolean {
 		return RenderManager._pages?.deleteLocally(pageId, objectIds, wait) ?? false;

@@ -36,17 +36,26 @@ export class LocalObjects {
 		const data = this.pageOf(page);
 		if (!data || !entry.id) return false;
 		clearTimeout(this.added.get(entry.id)?.timer);
-		const timer = window.setTimeout(() => {
-			const held = this.pageOf(page);
-			if (held) takeOut(held, entry.id);
-			this.added.delete(entry.id);
-			onEnd?.();
-			this.onChange();
-		}, wait);
+		const timer = window.setTimeout(() => this.end(entry.id), wait);
 		this.added.set(entry.id, { page, entry, timer, onEnd });
 		putIn(data, entry);
 		this.onChange();
 		return true;
+	}
+
+	/** The server won't make the object. What was written in it goes along. */
+	refuse(id: number): void {
+		for (const [of, { entry }] of [...this.added]) if (of === id || entry.parent === id) this.end(of);
+	}
+
+	private end(id: number): void {
+		const { page, timer, onEnd } = this.added.get(id)!;
+		clearTimeout(timer);
+		const held = this.pageOf(page);
+		if (held) takeOut(held, id);
+		this.added.delete(id);
+		onEnd?.();
+		this.onChange();
 	}
 
 	delete(page: string, ids: readonly number[], wait: number): boolean {

@@ -229,6 +229,10 @@ export abstract class VectorPartManagerBase
 		return this._localObjects.add(this._heldKeyOf(pageId), entry, wait, onEnd);
 	}
 
+	provisionalObjectRefused(id: number): void {
+		this._localObjects.refuse(id);
+	}
+
 	/** They come back unless the server has deleted them after so many milliseconds. */
 	deleteLocally(pageId: string, objectIds: readonly number[], wait: number): boolean {
 		return this._localObjects.delete(this._heldKeyOf(pageId), objectIds, wait);

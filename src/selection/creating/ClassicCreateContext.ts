@@ -21,6 +21,7 @@ import { Point } from '../../geometry/Point';
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import { Range2D } from '../../geometry/Range2D';
 import { PageGridSettings } from '../../layer/vector/PageGridSettings';
+import type { MapEvents } from '../../map/events';
 import { VYXModifier } from '../../protocol/modifiers';
 import { ObjectKind, type VectorEntry } from '../../protocol/vectors/pages';
 import type { Primitive } from '../../protocol/vectors/primitives';
@@ -71,6 +72,8 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 
 	/** What was sent last, and isn't on the page yet. */
 	static waiting: Waiting | null = null;
+	/** Which objects were sent, by their commands: results come in this order. */
+	static sentIds: { commandName: string; id?: number }[] = [];
 	static listening = false;
 
 	private static classes: readonly ModeClass[] = [];
@@ -359,7 +362,9 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 	send(box: Range2D): void {
 		const values = { ...this.placeArguments(box), ...this.moreArguments() };
 		const known = new Set(currentPart()?.order);
-		app.map.sendVyxCommand(this.command(), values);
+		const command = this.command();
+		app.map.sendVyxCommand(command, values);
+		ClassicCreateContext.sentIds.push({ commandName: command.split('?')[0], id: this.givenId });
 		this.sent = true;
 		if (Interaction.modeOn() === this) Interaction.leaveMode();
 		ClassicCreateContext.awaitAnswer(this, box, known);
@@ -417,6 +422,15 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 			const { waiting } = ClassicCreateContext;
 			if (waiting && changed?.some((id) => id > 0 && !waiting.known.has(id))) ClassicCreateContext.answered();
 		});
+	}
+	/** An object that the server refuses leaves the page. */
+	static takeResult({ commandName, success }: MapEvents['commandresult']): void {
+		const { sentIds } = ClassicCreateContext;
+		const at = sentIds.findIndex((sent) => sent.commandName === commandName);
+		const [sent] = at < 0 ? [] : sentIds.splice(at, 1);
+		if (!sent?.id || success !== false) return;
+		ClassicCreateContext.answered();
+		RenderManager.provisionalObjectRefused(sent.id);
 	}
 
 	/** What was sent is on the page now, or never will be. */

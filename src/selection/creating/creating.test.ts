@@ -217,6 +217,18 @@ test('lines tell their length and angle, and go from end to end', () => {
 	expect(selection.selectedObjectIDs).toEqual([100]);
 });
 
+test('what the server refuses to make leaves the page, with what was written in it', () => {
+	ClassicCreateContext.sentIds = [];
+	const [first] = [makeShape(), makeShape()];
+	opened.map._textInput._sendText('a');
+	const tell = (success: boolean) =>
+		opened.map.fire('commandresult', { commandName: `.vyx:${RECTANGLE}`, success });
+	tell(true);
+	expect(currentPart()!.order).toHaveLength(3);
+	tell(false);
+	expect([currentPart()!.order, selection.selectedObjectIDs]).toEqual([[first.id], []]);
+});
+
 test('a text box is as wide as its drag, or grows from a click, and is written in at once', () => {
 	const look = ghostOf('Text', { height: 400, grows: ghostOf('Text', { width: 600, height: 400 }) });
 	opened.map.sendVyxCommand('.vyx:Text');

@@ -71,6 +71,7 @@ export function insertTab(): WidgetJSON[] {
 			[
 				bigAction('insert-text-box', _VYX('.vyx:Text'), keyTip('X'), {
 					command: 'inserttextbox',
+					stateCommand: '.vyx:Text',
 					icon: 'lc_text.svg',
 				}),
 				stacked(
