@@ -279,7 +279,7 @@ test('formats go to all text of what is selected, as one step, and Undo opens no
 	// Once more, it isn't for the text of the slide.
 	pressKey(client, VYXKey.DELETE);
 	client.input(textInput, { id: '0', text: 'x' });
-	expect(JSON.stringify((await nextDelta(client)).objects)).toContain('xFills');
+	expect(JSON.stringify((await nextDelta(client)).objects)).toContain('Fillsx');
 });
 
 test('what is typed right after an object was left goes nowhere, until somebody presses the text of the slide', async () => {

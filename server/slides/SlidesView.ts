@@ -159,6 +159,9 @@ export class SlidesView extends TextView {
 	private showText(part: WrittenPart): void {
 		if (part.text === this.text) return;
 		super.show(part);
+		// Who types without a click goes on behind the title.
+		const { length } = this.text.paragraphs[0].text;
+		if (length && part instanceof ObjectText && part.isOfSlide) this.moveTo({ paragraph: 0, offset: length });
 		this.isWriting = false;
 	}
 

@@ -260,6 +260,8 @@ export interface Tooltip {
 	showFor(element: HTMLElement, text: string, time: number): void;
 	beginHide(): void;
 	dismiss(): void;
+	/** The element has another text from now on, which shows if the old one did. */
+	renew(element: HTMLElement, text: string): void;
 }
 
 /** Shows dialog windows that the server paints, and gives them the focus. */

@@ -11,7 +11,7 @@ beforeEach(() => {
 	vi.useFakeTimers();
 	const { map } = createTestMap();
 	const showFor = (_element: HTMLElement, text: string) => void tooltips.push(text);
-	map.tooltip = { showFor, beginShow() {}, beginHide() {}, dismiss() {} };
+	map.tooltip = { showFor, beginShow() {}, beginHide() {}, dismiss() {}, renew() {} };
 	tooltips.length = 0;
 	app.file.modified = false;
 	state = new SaveState(map);

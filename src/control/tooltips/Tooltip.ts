@@ -68,6 +68,10 @@ export class Tooltip implements TooltipControl {
 		document.addEventListener('pointerdown', hide, { capture: true, once: true });
 	}
 
+	renew(element: HTMLElement, text: string): void {
+		if (this._current === element) this._element.textContent = text;
+	}
+
 	beginShow(element: HTMLElement): void {
 		// What explains another element would stay beside it, or lose its place when that scrolls away.
 		if (this._current !== element) this.hide();

@@ -121,7 +121,7 @@ test('a held key comes up once, wherever the focus was when it first went down',
 
 test('a tooltip goes when the page is turned', async () => {
 	const dismiss = vi.fn();
-	map.tooltip = { dismiss, showFor() {}, beginShow() {}, beginHide() {} };
+	map.tooltip = { dismiss, showFor() {}, beginShow() {}, beginHide() {}, renew() {} };
 	await userEvent.keyboard('{ArrowDown}{PageDown}');
 	expect(dismiss).toHaveBeenCalledOnce();
 });

@@ -41,6 +41,8 @@ export const frames = {
 			this._previewTiles.every(({ _part }, index) => _part === parts[index].part);
 		// What is dragged may have another place now, or none.
 		if (!isSameOrder) this._finishDrag(false);
+		const shown = this._previewTiles.findIndex(({ _part }) => _part === this._focusedCurrentPart);
+		const wasInSight = !isSameOrder && this._isPreviewVisible(shown);
 		const known = new Map(this._previewTiles.map((picture) => [picture._part, picture]));
 		const pictures = parts.map(({ part }, index) => {
 			const picture = known.get(part);
@@ -58,6 +60,8 @@ export const frames = {
 		this._updateViewAvatars();
 		this._updateLinkPanelTile();
 		if (hadFocus) this.focusCurrentSlide();
+		// Slides that come ahead of it push it away. Who has gone elsewhere in the list stays there.
+		else if (wasInSight) this._scrollToPart();
 		this._ensureVisiblePreviews();
 	},
 

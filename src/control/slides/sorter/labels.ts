@@ -23,7 +23,10 @@ export const labels = {
 		const notes = [this._linkNote(picture), this._peopleHere(picture)];
 		const withNotes = (text: string) => [text, ...notes].filter(Boolean).join(', ');
 		picture.alt = withNotes(fill(_('preview of page %1'), name ? `${position}, ${name}` : position));
-		picture.dataset.vexatip = withNotes(name || fill(_('Slide %1'), position));
+		const tip = withNotes(name || fill(_('Slide %1'), position));
+		// The pointer may rest on a slide that has just been dropped.
+		if (picture.dataset.vexatip !== tip) this._map!.tooltip?.renew(picture, tip);
+		picture.dataset.vexatip = tip;
 	},
 
 	/** Empty until people give it one. */

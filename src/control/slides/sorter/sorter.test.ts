@@ -87,6 +87,17 @@ test('only pictures in sight are asked for, once, and land on their slide', asyn
 	).toEqual([['b', 'data:,b']]);
 });
 
+test('the list stays at the slide that shows when others come ahead of it, unless somebody has left it there', async () => {
+	show('abcd', 3);
+	const scroll = vi.spyOn(list, '_scrollToPart');
+	show('abcxyzd', 6);
+	expect(scroll).toHaveBeenCalledOnce();
+	list._partsPreviewCont.style.cssText = 'height: 100px; overflow: auto';
+	list._partsPreviewCont.scrollTop = 0;
+	show('abcxyzwd', 7);
+	expect(scroll).toHaveBeenCalledOnce();
+});
+
 test('a click, and what keys make of it', () => {
 	const setPart = vi.spyOn(opened.map, 'setPart').mockImplementation((part) => show('abcd', Number(part)));
 	const selected = () =>
