@@ -2,7 +2,7 @@
 
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import type { Locator } from '@playwright/test';
-import { SLIDE } from '../server/slides/Slide';
+import { USUAL_SIZE as SLIDE } from '../server/slides/size';
 import type { AppState } from '../src/core/app';
 import { accessibilityFindings } from './accessibility';
 import { dispatch, expect, Person, test } from './editor';

@@ -3,6 +3,7 @@
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { Range2D } from '../../src/geometry/Range2D';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
+import type { MatrixValues } from '../../src/protocol/vectors/primitives';
 import type { Area } from '../layout/changedArea';
 import { EffectList, follow } from '../slides/effects/EffectList';
 import type { StoredEffect } from '../slides/effects/StoredEffect';
@@ -15,8 +16,6 @@ import { PageObject } from './PageObject';
 import type { PointsEdit } from './paths';
 import { underFreeIds, underIds, underNewIds } from './stored';
 
-/** Where the slide's own text stands. */
-const ownPlace = [14040, 0, 0, 7110, 900, 900];
 const UNIT_SQUARE = new Range2D(0, 0, 1, 1);
 
 export class ObjectPage {
@@ -32,6 +31,8 @@ export class ObjectPage {
 	private order?: { readonly objects: readonly PageObject[]; readonly byId: ReadonlyMap<number, PageObject> };
 	/** What the objects do in a show. */
 	readonly effects: EffectList;
+	/** Where its own text stood when it was made: then the file needn't say so. */
+	private readonly firstPlace: MatrixValues;
 
 	/** `paragraphs` are those of the slide's own text. */
 	constructor(
@@ -39,14 +40,22 @@ export class ObjectPage {
 		paragraphs: readonly Paragraph[],
 		private readonly counters: Counters,
 		inserted: Edit,
-		effects: readonly StoredEffect[] = [],
+		effects: readonly StoredEffect[] | undefined,
+		/** Where the slide's own text stands unless people have moved it. */
+		private readonly placeOfText: () => MatrixValues,
 	) {
+		this.firstPlace = placeOfText();
 		const own = stored.find(isOwnText);
 		const objects = underFreeIds(own ? stored : [{ kind: 'text' }, ...stored], counters);
 		this.version = counters.nextVersion();
 		this.all = objects.map(({ id, ...fields }, z) => {
 			const object = isOwnText(fields)
-				? new PageObject(id, { z, transform: ownPlace, placeholder: true, ...fields }, inserted, paragraphs)
+				? new PageObject(
+						id,
+						{ z, transform: this.firstPlace, placeholder: true, ...fields },
+						inserted,
+						paragraphs,
+					)
 				: new PageObject(id, { z, ...fields }, inserted);
 			return this.follow(object);
 		});
@@ -55,7 +64,7 @@ export class ObjectPage {
 		const ids = new Map(stored.map(({ id }, i) => [id, objects[own ? i : i + 1].id]));
 		this.effects = new EffectList(
 			inserted,
-			follow(effects, ids, this.text.id),
+			follow(effects ?? [], ids, this.text.id),
 			(id) => this.present.byId.has(id),
 			(changed) => this.settle(this.find(changed)),
 		);
@@ -180,7 +189,7 @@ export class ObjectPage {
 		const ids = all.map((_, i) => (i === own ? ownText.id : this.counters.take()));
 		const copies = underIds(all, ids).map(({ id, ...fields }, z) => ({ id, fields: { z, ...fields } }));
 		const nothing = Object.fromEntries(Object.keys(ownText.fields).map((name) => [name, undefined]));
-		const look = { ...nothing, transform: ownPlace, placeholder: true, ...copies[own].fields };
+		const look = { ...nothing, transform: this.placeOfText(), placeholder: true, ...copies[own].fields };
 		this.effects.remove(edit, this.effects.of(ownText.id));
 		// First, as it may stand in a group that goes.
 		this.change(edit, ownText, look);
@@ -289,7 +298,7 @@ export class ObjectPage {
 		const stored = present.map((object, i): StoredObject => {
 			const isOwn = object === this.text;
 			const fields = object.toStored(isOwn);
-			const isUsual = isOwn && fields.transform === ownPlace;
+			const isUsual = isOwn && fields.transform === this.firstPlace;
 			return withoutUndefined({
 				...fields,
 				...(fields.z === i && { z: undefined }),

@@ -5,12 +5,13 @@ import type { StoredObject } from '../objects/fields';
 import type { DrawnPage } from '../objects/pages';
 import type { Edit } from '../text/TextModel';
 import { type Design, objectsOf } from './designs';
-import { SLIDE, Slide } from './Slide';
+import { Slide } from './Slide';
+import { type PageSize, USUAL_SIZE } from './size';
 
 const ACCENT: StoredObject = {
 	kind: 'shape',
 	shape: 'BasicShapes.rectangle',
-	transform: [240, 0, 0, SLIDE.height, 0, 0],
+	transform: [240, 0, 0, USUAL_SIZE.height, 0, 0],
 	fill: { color: '#116ADE' },
 };
 
@@ -23,9 +24,10 @@ export class MasterPage extends Slide {
 	constructor(
 		private readonly changed: readonly StoredObject[] | undefined,
 		counters: Counters,
+		size: { readonly value: PageSize },
 	) {
 		const objects = changed ?? [ACCENT];
-		super({ isHidden: false, paragraphs: [{ style: 'text', runs: [] }], objects }, counters);
+		super({ isHidden: false, paragraphs: [{ style: 'text', runs: [] }], objects }, counters, {}, size);
 		this.first = JSON.stringify(this.ownStored);
 	}
 
@@ -46,7 +48,7 @@ export class MasterPage extends Slide {
 	/** In the place of the one before. A video stays. */
 	setDesign(edit: Edit, design: Design): void {
 		this.objects.remove(edit, ...this.own.filter((object) => object !== this.video));
-		for (const object of objectsOf(design)) this.objects.insert(edit, object);
+		for (const object of objectsOf(design, this)) this.objects.insert(edit, object);
 	}
 
 	/** It plays in shows, behind all slides that have no background of their own. */
@@ -57,7 +59,7 @@ export class MasterPage extends Slide {
 	setVideo(edit: Edit, file: string, mimeType: string): void {
 		const before = this.video;
 		if (before) this.objects.remove(edit, before);
-		const transform = [SLIDE.width, 0, 0, SLIDE.height, 0, 0];
+		const transform = [this.width, 0, 0, this.height, 0, 0];
 		// Behind all others.
 		this.objects.insert(edit, {
 			...{ kind: 'media', z: -1, transform },

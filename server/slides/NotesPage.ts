@@ -19,7 +19,7 @@ import type { Slide } from './Slide';
 import { SlideLayout } from './SlideLayout';
 
 export const NOTES_PAGE = { width: PAGE_WIDTH, height: PAGE_HEIGHT };
-const PICTURE = { left: 1368, top: 1440, scale: 0.6 };
+const PICTURE = { left: 1368, top: 1440, width: 9504, height: 5346 };
 const FRAME = '#8A94A3';
 const PLACE_OF_TEXT = { left: MARGIN, top: 7400, width: PAGE_WIDTH - 2 * MARGIN, height: 7000 };
 
@@ -74,7 +74,9 @@ export class NotesPage implements WrittenPart, DrawnPage {
 /** The slide as it is, in a frame. */
 function pictureOf(slide: Slide): Partial<VectorEntry> {
 	const { width, height } = slide;
-	const { left, top, scale } = PICTURE;
+	const scale = Math.min(PICTURE.width / width, PICTURE.height / height);
+	const left = PICTURE.left + (PICTURE.width - scale * width) / 2;
+	const { top } = PICTURE;
 	const children = slide.entries().flatMap(({ entry }) => entry.primitives ?? []);
 	const clip = `M0 0H${width}V${height}H0Z`;
 	const preview = primitive<PagePreview>({

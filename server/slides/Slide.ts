@@ -23,15 +23,14 @@ import { USUAL_LAYOUT } from './layouts';
 import type { StoredLink } from './links/Links';
 import type { MasterPage } from './MasterPage';
 import { NotesPage } from './NotesPage';
-import { SlideLayout } from './SlideLayout';
+import { SlideLayout, type TextBox } from './SlideLayout';
 import type { Section } from './sections';
+import { type PageSize, placeOfText, roomOn, USUAL_SIZE } from './size';
 import type { StoredSlide } from './stored';
 import { Undoable, UndoableRecord } from './Undoable';
 
-/** Twips: 16 to 9. */
-export const SLIDE = { width: 15840, height: 8910 };
 const PAPER = '#FFFFFF';
-const FOOTER = { box: { left: 900, top: 8200, width: 14040, height: 500 }, scale: 0.9 };
+const FOOTER = { fromBottom: 710, height: 500, scale: 0.9 };
 
 export type MasterParts = Pick<StoredSlide, 'footer' | 'hidesMaster' | 'layout'>;
 type SlideLooks = Pick<PaintArea, 'onDark'> & Partial<Pick<PaintArea, 'mode'>>;
@@ -40,8 +39,6 @@ export class Slide implements WrittenPart, DrawnPage {
 	readonly id: string;
 	/** Others follow the slide, and find it by its id. */
 	keepsId: boolean;
-	readonly width = SLIDE.width;
-	readonly height = SLIDE.height;
 	readonly objects: ObjectPage;
 	readonly notes: NotesPage;
 	/** As with the pieces of a text, edits that were undone don't count. */
@@ -72,6 +69,8 @@ export class Slide implements WrittenPart, DrawnPage {
 		private readonly stored: StoredSlide,
 		private readonly counters: Counters,
 		readonly inserted: Edit = {},
+		/** That of all slides. */
+		private readonly size: { readonly value: PageSize } = { value: USUAL_SIZE },
 	) {
 		this.id = stored.id ?? randomUUID();
 		this.keepsId = stored.id !== undefined;
@@ -81,6 +80,7 @@ export class Slide implements WrittenPart, DrawnPage {
 			counters,
 			inserted,
 			stored.objectEffects,
+			() => placeOfText(this.size.value),
 		);
 		this.masterParts = new UndoableRecord(masterPartsOf(stored));
 		this.arrival = new UndoableRecord(stored.effects ?? {});
@@ -88,6 +88,14 @@ export class Slide implements WrittenPart, DrawnPage {
 		this.name = new Undoable(stored.name ?? '');
 		this.links = new Undoable(stored.links ?? []);
 		this.backgroundVersion = counters.nextVersion();
+	}
+
+	get width(): number {
+		return this.size.value.width;
+	}
+
+	get height(): number {
+		return this.size.value.height;
 	}
 
 	/** For who writes in the text of an object; in a table that of its first cell. */
@@ -246,14 +254,20 @@ export class Slide implements WrittenPart, DrawnPage {
 	/** The text in the field of the master page. */
 	get footerEntries(): ReturnType<DrawnPage['entries']> {
 		if (!this.showsMaster || !this.footer) return [];
-		this.drawnFooter ??= drawFooter(this.footer);
+		const box = this.footerBox;
+		this.drawnFooter ??= drawFooter(this.footer, box);
 		this.footerId ??= this.counters.take();
-		const { left: x, top: y, width, height } = FOOTER.box;
+		const { left: x, top: y, width, height } = box;
 		const entry: VectorEntry = {
 			...{ id: this.footerId, objectKind: ObjectKind.text, x, y, width, height },
 			...{ primitives: this.drawnFooter, masterContent: true },
 		};
 		return [{ version: this.backgroundVersion, entry }];
+	}
+
+	private get footerBox(): TextBox {
+		const { x: left, width } = roomOn(this);
+		return { left, top: this.height - FOOTER.fromBottom, width, height: FOOTER.height };
 	}
 
 	private drawBackground(): Primitive[] {
@@ -282,8 +296,8 @@ function masterPartsOf({ footer, hidesMaster, layout }: StoredSlide): MasterPart
 	return { footer, hidesMaster, layout };
 }
 
-function drawFooter(footer: string): Primitive[] {
+function drawFooter(footer: string, box: TextBox): Primitive[] {
 	const { paragraphs } = new TextModel([{ style: 'text', runs: [{ text: footer, marks: 0 }] }]);
-	const { pages, place } = new SlideLayout(paragraphs, FOOTER.box, 'middle', FOOTER.scale);
+	const { pages, place } = new SlideLayout(paragraphs, box, 'middle', FOOTER.scale);
 	return [drawnText(pages, place)];
 }

@@ -25,26 +25,27 @@ import { Sources } from './links/Sources';
 import { MasterPage } from './MasterPage';
 import { NOTES_PAGE } from './NotesPage';
 import { byPlace, putBetween } from './order';
-import { type MasterParts, SLIDE, Slide } from './Slide';
+import { type MasterParts, Slide } from './Slide';
 import { SlidesView } from './SlidesView';
 import { beginAsStored, type Section, sectionsOf } from './sections';
 import { PresentedShow } from './show/PresentedShow';
 import { videoOf } from './show/presentation';
 import { repeatOf, type ShowSettings, settingsOf } from './show/settings';
+import { fittedObjects, type PageSize, USUAL_SIZE } from './size';
 import { readMaster, readSlides, type StoredSlide, writeSlides } from './stored';
-import { UndoableRecord } from './Undoable';
+import { Undoable, UndoableRecord } from './Undoable';
 
 const WHOLE_NOTES_PAGE = { left: 0, top: 0, right: NOTES_PAGE.width, bottom: NOTES_PAGE.height };
 
 /** A point for each centimetre, and four between; lengths in hundredths of a millimetre. */
-const PAGE_GRID = {
-	width: Math.round((SLIDE.width * 2540) / 1440),
-	height: Math.round((SLIDE.height * 2540) / 1440),
+const gridOn = ({ width, height }: PageSize) => ({
+	width: Math.round((width * 2540) / 1440),
+	height: Math.round((height * 2540) / 1440),
 	gridCoarseWidth: 1000,
 	gridCoarseHeight: 1000,
 	innerSpacesX: 5,
 	innerSpacesY: 5,
-};
+});
 
 /** Milliseconds after which shows hear of new notes: they needn't follow each letter. */
 const NOTES_PAUSE = 1000;
@@ -69,6 +70,8 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	readonly sources = new Sources(this);
 	readonly links = new Links(this);
 	readonly textLocks = new TextLocks(this.views);
+	/** Of each slide. */
+	readonly slideSize: Undoable<PageSize>;
 	readonly showSettings: UndoableRecord<ShowSettings>;
 	readonly presentedShow = new PresentedShow(this);
 	/** On the objects of each slide. */
@@ -91,9 +94,10 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.counters.reserve(slides.flatMap(({ objects = [] }) => objects.map(({ id }) => id)));
 		this.hasForm = slides.some(({ objects }) => objects?.some(({ kind }) => kind === 'control'));
 		this.showSettings = new UndoableRecord(settingsOf(slides[0]));
-		this.all = slides.map((slide) => this.open(new Slide(slide, this.counters)));
+		this.slideSize = new Undoable(slides[0].size ?? USUAL_SIZE);
+		this.all = slides.map((slide) => this.open(new Slide(slide, this.counters, {}, this.slideSize)));
 		beginAsStored(this.all, slides);
-		this.master = new MasterPage(readMaster(file), this.counters);
+		this.master = new MasterPage(readMaster(file), this.counters, this.slideSize);
 		this.master.objects.onChange = () => this.noteMaster();
 		for (const slide of this.all) slide.master = this.master;
 	}
@@ -117,12 +121,11 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	override get outline(): string {
-		return JSON.stringify(
-			this.slides.map((slide) => {
-				const { id, isHidden, name } = slide;
-				return [id, isHidden, name.value, this.changesOfEffects(slide), this.notesChanges];
-			}),
-		);
+		const slides = this.slides.map((slide) => {
+			const { id, isHidden, name } = slide;
+			return [id, isHidden, name.value, this.changesOfEffects(slide)];
+		});
+		return JSON.stringify([slides, this.notesChanges, this.slideSize.value]);
 	}
 
 	/** Also of how it comes and goes in a show, and of what plays on it. */
@@ -144,11 +147,11 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	override statusFor({ part, parts: slides, mode, selected }: SlidesView) {
 		return {
-			...(mode === slideViewModes.notes.mode ? NOTES_PAGE : SLIDE),
+			...(mode === slideViewModes.notes.mode ? NOTES_PAGE : this.slideSize.value),
 			mode,
 			partscount: slides.length,
 			selectedpart: part,
-			partdefaults: PAGE_GRID,
+			partdefaults: gridOn(this.slideSize.value),
 			vector: true,
 			parts: slides.map((slide) => ({
 				part: slide.id,
@@ -204,6 +207,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 				const isFollowing = links.value.some((link) => link.id === sectionId);
 				return {
 					...slide.toStored(),
+					size: index === 0 && this.slideSize.value !== USUAL_SIZE ? this.slideSize.value : undefined,
 					repeat: index === 0 ? repeatOf(this.showSettings.value) : undefined,
 					id: keepsId || leadsTo.has(`#${id}`) ? id : undefined,
 					links: links.value,
@@ -217,7 +221,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	/** Puts a slide at an index. */
 	insert(edit: Edit, index: number, stored: StoredSlide): Slide {
-		const slide = this.open(new Slide(stored, this.counters, edit));
+		const slide = this.open(new Slide(stored, this.counters, edit, this.slideSize));
 		const { slides } = this;
 		this.all.push(slide);
 		this.place(edit, [slide], slides[index - 1], slides[index]);
@@ -260,6 +264,18 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	setShowSettings(edit: Edit, settings: Partial<ShowSettings>): void {
 		this.showSettings.set(edit, settings);
+		this.noteEdit();
+	}
+
+	resize(edit: Edit, size: PageSize): void {
+		const { value: before } = this.slideSize;
+		this.slideSize.set(edit, size);
+		// Also those that were deleted: somebody may undo it.
+		for (const slide of [...this.all, this.master]) {
+			slide.objects.changeAll(edit, fittedObjects(slide, before, size));
+			slide.noteBackground();
+			if (slide !== this.master) this.noteWhole(slide);
+		}
 		this.noteEdit();
 	}
 
@@ -316,6 +332,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
 		const pages = [...this.all, this.master];
+		const isResize = this.slideSize.isConcernedBy(edit);
 		const settleObjects = pages.map(({ objects }) => objects.beginUndo(edit));
 		edit.undone = undone;
 		// The first of them: who has moved or deleted several was on it.
@@ -333,7 +350,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 						? { part: text, position: inText.position }
 						: undefined;
 			}
-			if (slide.isGroundConcernedBy(edit)) {
+			if (isResize || slide.isGroundConcernedBy(edit)) {
 				slide.noteBackground();
 				this.noteWhole(slide);
 			}
@@ -344,7 +361,8 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.leaveGoneSlides(edit);
 		const before = slideOfChange && this.slideBefore(slideOfChange.id);
 		this.all.sort(byPlace);
-		if (!slideOfChange) return undefined;
+		// Who undoes what became of all slides stays at theirs.
+		if (!slideOfChange || isResize) return undefined;
 		if (slideOfChange === this.master) return { part: this.master };
 		const isThere = this.slides.includes(slideOfChange);
 		return isThere ? (textOfChange ?? { part: slideOfChange }) : { part: before! };

@@ -27,7 +27,7 @@ import { contextInText, tellOfContext } from '../text/reports';
 import type { Edit, Position } from '../text/TextModel';
 import { TextView, type WrittenPart } from '../text/TextView';
 import { type Client, type Person, usable, type View } from '../View';
-import { SLIDE, type Slide } from './Slide';
+import type { Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';
 import type { StoredSlide } from './stored';
 
@@ -421,7 +421,7 @@ export class SlidesView extends TextView {
 		}
 		const [left, top] = layout.caretAt({ paragraph: 0, offset: 0 });
 		const [, lastTop, , lastHeight] = layout.caretAt(text.end);
-		return writeRectangle([left, top, SLIDE.width - 2 * left, lastTop + lastHeight - top]);
+		return writeRectangle([left, top, this.page.width - 2 * left, lastTop + lastHeight - top]);
 	}
 
 	private selectionForOthers(): string {

@@ -3,8 +3,9 @@
 import type { StoredObject } from '../objects/fields';
 import { hexOf, withLook } from '../text/letterLooks';
 import type { Edit } from '../text/TextModel';
-import { SLIDE, type Slide } from './Slide';
+import type { Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';
+import type { PageSize } from './size';
 
 export interface Design {
 	name: string;
@@ -31,7 +32,7 @@ export function designNamed(name: unknown): Design | undefined {
 	return designs.find((design) => design.name === name);
 }
 
-const rectangle = (color: string, width: number, height = SLIDE.height): StoredObject => ({
+const rectangle = (color: string, width: number, height: number): StoredObject => ({
 	kind: 'shape',
 	shape: 'BasicShapes.rectangle',
 	transform: [width, 0, 0, height, 0, 0],
@@ -39,11 +40,11 @@ const rectangle = (color: string, width: number, height = SLIDE.height): StoredO
 });
 
 /** What lies on the master page. The ground has the name of the design. */
-export function objectsOf({ name, ground, accent }: Design): StoredObject[] {
+export function objectsOf({ name, ground, accent }: Design, { width, height }: PageSize): StoredObject[] {
 	return [
 		// Behind a video there.
-		{ ...rectangle(ground, SLIDE.width), z: -2, name },
-		rectangle(accent, 420),
+		{ ...rectangle(ground, width, height), z: -2, name },
+		rectangle(accent, 420, height),
 	];
 }
 

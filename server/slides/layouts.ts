@@ -9,6 +9,7 @@ import type { PageObject } from '../objects/PageObject';
 import { writeStored } from '../text/stored';
 import type { Edit } from '../text/TextModel';
 import type { Slide } from './Slide';
+import { roomOn } from './size';
 
 /** Where an area lies, as parts of the room that it is in: left, top, width, height. */
 type Area = readonly [x: number, y: number, width: number, height: number, isVertical?: boolean];
@@ -67,19 +68,24 @@ interface Room {
 	height: number;
 }
 
-const ROOM: Room = { x: 900, y: 900, width: 14040, height: 7110 };
-/** A title and a line or two. */
-const MIDDLE = { ...ROOM, y: 3200, height: 2500 };
 const TITLE = 1300;
 const GAP = 300;
+const MIDDLE = 2500;
 
 const titlePlaces = {
-	across: { title: { ...ROOM, height: TITLE }, rest: below(ROOM, TITLE + GAP) },
-	down: {
-		title: { ...ROOM, x: ROOM.x + ROOM.width - TITLE, width: TITLE },
-		rest: { ...ROOM, width: ROOM.width - TITLE - GAP },
-	},
+	across: (room: Room) => ({ title: { ...room, height: TITLE }, rest: below(room, TITLE + GAP) }),
+	down: (room: Room) => ({
+		title: { ...room, x: room.x + room.width - TITLE, width: TITLE },
+		rest: { ...room, width: room.width - TITLE - GAP },
+	}),
 };
+
+/** A title and a line or two. */
+const middleOf = (room: Room): Room => ({
+	...room,
+	y: room.y + Math.round((room.height - MIDDLE) / 2),
+	height: MIDDLE,
+});
 
 function below({ x, y, width, height }: Room, distance: number): Room {
 	return { x, y: y + distance, width, height: height - distance };
@@ -93,7 +99,8 @@ export function assignLayout(edit: Edit, slide: Slide, number: number): PageObje
 	const { objects: page, text } = slide;
 	const boxes = page.objects.filter((object) => object !== page.text && object.fields.placeholder);
 	const areas = layout.areas ?? (number === USUAL_LAYOUT && boxes.some(isWritten) ? [whole] : []);
-	const { title, rest } = titlePlaces[layout.hasVerticalTitle ? 'down' : 'across'];
+	const room = roomOn(slide);
+	const { title, rest } = titlePlaces[layout.hasVerticalTitle ? 'down' : 'across'](room);
 
 	// What the slide is about has stood below its title until now.
 	const body = text.paragraphs.slice(1);
@@ -102,7 +109,7 @@ export function assignLayout(edit: Edit, slide: Slide, number: number): PageObje
 	if (moves) text.remove(edit, { paragraph: 0, offset: text.paragraphs[0].text.length }, text.end);
 
 	const places = areas.map((area) => placeOf(area, rest));
-	const own = areas.length ? title : layout.isCentred ? MIDDLE : ROOM;
+	const own = areas.length ? title : layout.isCentred ? middleOf(room) : room;
 	const changes = new Map<PageObject, Partial<ObjectFields>>([
 		[page.text, { transform: onto(own, layout.hasVerticalTitle) }],
 	]);

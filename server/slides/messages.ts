@@ -58,6 +58,7 @@ import type { SlidesView } from './SlidesView';
 import { moveSelected, sectionCommands } from './sectionCommands';
 import { showMessages } from './show/messages';
 import { showCommands } from './show/settings';
+import { setSlideSize } from './size';
 import { copySlides } from './slideClipboard';
 import { changeSlides, editOf, selectedSlides, slideOf } from './wholeSlides';
 
@@ -163,6 +164,7 @@ export const slideMessages: MessageHandler[] = [
 			['.vyx:BottomPaneSlidra', NotesPane.show],
 			['.vyx:InsertPage', insertNewSlide],
 			['.vyx:AssignLayout', changeLayout],
+			['.vyx:AttributePageSize', setSlideSize],
 			['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],
 			['.vyx:DeletePage', (view) => changeSlides(view, (edit, slide) => view.document.remove(edit, slide))],
 			[

@@ -3,7 +3,7 @@
  * a line "---" between them. The line before a slide says "--- hidden" when a show leaves it out, and names the
  * picture behind the text: "--- background=data:image/png;base64,…". The first slide of a section names that, and any slide
  * may have a name of its own: "--- section=The%20start name=Welcome". "--- master=hidden" leaves out what its master page
- * has, and "--- repeat=5" in the first line that a show begins again after so many seconds. "--- footer=Spring%20meeting" is the text below; "--- layout=3" says how the slide is divided. How the slide comes in a show, and its text on it, follows:
+ * has, and "--- repeat=5" in the first line that a show begins again after so many seconds, and "--- size=14400x10800" how large the slides are, in twips. "--- footer=Spring%20meeting" is the text below; "--- layout=3" says how the slide is divided. How the slide comes in a show, and its text on it, follows:
  * "--- transition=wipe duration=2 next=10 animation=zoom", where the slide after it comes after ten seconds. So do the ids of the slide and of the section that begins with it, once
  * slides elsewhere follow them, and what the slide follows itself: "--- id=… sectionid=… links=…". A slide's notes follow it after a line "--- notes", and behind a line "--- objects"
  * what else stands on it, a line of JSON for each. What these do in a show follows behind "--- effects" in the same way;
@@ -21,6 +21,7 @@ import type { Paragraph } from '../text/TextModel';
 import { readEffects, type SlideEffects } from './effects';
 import type { StoredEffect } from './effects/StoredEffect';
 import type { StoredLink } from './links/Links';
+import type { PageSize } from './size';
 
 export interface StoredSlide {
 	id?: string;
@@ -38,6 +39,8 @@ export interface StoredSlide {
 	hidesMaster?: boolean;
 	/** Of the first slide: shows begin again after a pause of so many seconds. */
 	repeat?: number;
+	/** Of the first slide: that of all of them. */
+	size?: PageSize;
 	/** The text for the field of the master page. */
 	footer?: string;
 	/** The engine's number of how it is divided. */
@@ -51,7 +54,7 @@ export interface StoredSlide {
 
 /** What may stand in the line before a slide, or before its notes and its objects. */
 const MARKS =
-	'(?: notes| objects| effects| master|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: repeat=\\d+)?(?: (?:section|name|footer|layout)=\\S+)*' +
+	'(?: notes| objects| effects| master|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: repeat=\\d+)?(?: size=\\d+x\\d+)?(?: (?:section|name|footer|layout)=\\S+)*' +
 	'(?: (?:transition|way|duration|next|animation)=\\S+)*(?: (?:id|sectionid|links)=\\S+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
@@ -73,6 +76,7 @@ export function readSlides(file: string): StoredSlide[] {
 			const links = readLinks(/ links=(\S+)/.exec(marks)?.[1]);
 			const hidesMaster = / master=hidden\b/.test(marks) || undefined;
 			const repeat = / repeat=(\d+)/.exec(marks)?.[1];
+			const [, width, height] = / size=(\d+)x(\d+)/.exec(marks)?.map(Number) ?? [];
 			const isHidden = marks.startsWith(' hidden');
 			const [section, name, footer, layout] = ['section', 'name', 'footer', 'layout'].map((mark) =>
 				textOf(mark, marks),
@@ -89,6 +93,7 @@ export function readSlides(file: string): StoredSlide[] {
 				objectEffects: effectsOnText(animation),
 				hidesMaster,
 				repeat: repeat === undefined ? undefined : Number(repeat),
+				size: width && height ? { width, height } : undefined,
 				footer,
 				layout: layout === undefined ? undefined : Number(layout),
 				paragraphs,
@@ -107,13 +112,14 @@ export function writeSlides(slides: readonly StoredSlide[], master?: readonly St
 	const texts = slides
 		.map((slide, i) => {
 			const { id, links, isHidden, background, hidesMaster, section, name, footer, layout } = slide;
-			const { effects = {}, repeat, sectionId, paragraphs, notes, objects, objectEffects } = slide;
+			const { effects = {}, repeat, size, sectionId, paragraphs, notes, objects, objectEffects } = slide;
 			const picture = pictureOf(background ?? '');
 			const marks =
 				(isHidden ? ' hidden' : '') +
 				(picture ? ` background=${picture.address}` : '') +
 				(hidesMaster ? ' master=hidden' : '') +
 				(repeat === undefined ? '' : ` repeat=${repeat}`) +
+				(size ? ` size=${size.width}x${size.height}` : '') +
 				Object.entries({ section, name, footer, layout: String(layout ?? '') })
 					.map(([mark, text]) => (text ? ` ${mark}=${escapeToken(text)}` : ''))
 					.join('') +

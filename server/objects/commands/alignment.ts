@@ -2,7 +2,6 @@
 
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { Range2D } from '../../../src/geometry/Range2D';
-import { SLIDE } from '../../slides/Slide';
 import { editObjects, movedBy } from '../editing';
 import type { PageObject } from '../PageObject';
 import type { ObjectCommand, ObjectCommands, Selected } from './ObjectCommand';
@@ -25,7 +24,7 @@ const placeIn = ({ start, end }: Span, part: Part) => start + (end - start) * pa
 const align = (way: Way, part: Part): ObjectCommand => ({
 	run(selected) {
 		const spans = spansOf(selected, way);
-		const whole = spans.size > 1 ? wholeOf(spans) : spanOf(new Range2D(0, 0, SLIDE.width, SLIDE.height), way);
+		const whole = spans.size > 1 ? wholeOf(spans) : spanOf(wholePage(selected), way);
 		move(
 			selected,
 			way,
@@ -33,6 +32,8 @@ const align = (way: Way, part: Part): ObjectCommand => ({
 		);
 	},
 });
+
+const wholePage = ({ view: { page } }: Selected) => new Range2D(0, 0, page.width, page.height);
 
 /** The first and the last one stay. */
 const distribute = (way: Way, part: Part | 'distance'): ObjectCommand => ({

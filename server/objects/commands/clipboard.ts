@@ -4,7 +4,6 @@ import { routingThrough } from '../../../src/geometry/connectors/moving';
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { clipboardHasContents } from '../../../src/protocol/input';
 import { readMarkup } from '../../markup';
-import { SLIDE } from '../../slides/Slide';
 import type { SlidesView } from '../../slides/SlidesView';
 import { writeHtml, writePlain } from '../../text/html';
 import { writeMarkdown } from '../../text/markdown';
@@ -47,7 +46,7 @@ export function pasteObjects(view: SlidesView, stored: readonly StoredObject[]):
 	taken.delete(undefined);
 	let shift = 0;
 	// What has no place, or one that is endlessly far away, stays where it is.
-	while (shift < SLIDE.width && stored.some((object) => taken.has(placeOf(shifted(object, shift))))) {
+	while (shift < view.page.width && stored.some((object) => taken.has(placeOf(shifted(object, shift))))) {
 		shift += OFFSET;
 	}
 	const copies = shift ? stored.map((object) => shifted(object, shift)) : stored;

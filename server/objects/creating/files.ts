@@ -2,7 +2,6 @@
 
 import { isMedia, typeOfMedia } from '../../files/Media';
 import { useStaged } from '../../messages/files';
-import { SLIDE } from '../../slides/Slide';
 import type { SlidesView } from '../../slides/SlidesView';
 import { insertPicture } from '../../text/editing';
 import { pictureOf } from '../../text/pictures';
@@ -43,11 +42,11 @@ export function insertPictureOnSlide(view: SlidesView, picture: string): void {
 }
 
 function insertInMiddle(view: SlidesView, fields: ObjectFields, width: number, height: number): void {
-	const page = view.objectPage;
+	const { objectPage: page, page: slide } = view;
 	if (!page) return;
-	const most = Math.min((SLIDE.width * MOST_OF_SLIDE) / width, (SLIDE.height * MOST_OF_SLIDE) / height);
+	const most = Math.min((slide.width * MOST_OF_SLIDE) / width, (slide.height * MOST_OF_SLIDE) / height);
 	const [across, down] = [width, height].map((length) => Math.round(length * Math.min(1, most)));
-	const place = [(SLIDE.width - across) / 2, (SLIDE.height - down) / 2].map(Math.round);
+	const place = [(slide.width - across) / 2, (slide.height - down) / 2].map(Math.round);
 	const transform = [across, 0, 0, down, ...place];
 	const edit = editObjects(view);
 	const object = page.insert(edit, { ...fields, transform });

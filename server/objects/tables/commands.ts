@@ -1,7 +1,6 @@
 /** The commands for tables on slides: they go to the selected cells, or to the one that is written in. */
 
 import { argumentIn } from '../../messages/arguments';
-import { SLIDE } from '../../slides/Slide';
 import type { SlidesView } from '../../slides/SlidesView';
 import { editObjects } from '../editing';
 import type { ObjectFields, TextFields } from '../fields';
@@ -111,14 +110,14 @@ export function tableStates(view: SlidesView): Record<string, string> {
 }
 
 function insertTable(view: SlidesView, args: unknown): boolean {
-	const page = view.objectPage;
+	const { objectPage: page, page: slide } = view;
 	const [columns, rows] = ['Columns', 'Rows'].map((name) => Number(argumentIn(args, name) ?? 2));
 	const isPossible = [columns, rows].every(
 		(count) => Number.isInteger(count) && count > 0 && count <= MOST_LINES,
 	);
 	if (!page || !isPossible) return false;
-	const height = Math.min(rows * ROW_HEIGHT, SLIDE.height);
-	const transform = [WIDTH, 0, 0, height, (SLIDE.width - WIDTH) / 2, (SLIDE.height - height) / 2];
+	const height = Math.min(rows * ROW_HEIGHT, slide.height);
+	const transform = [WIDTH, 0, 0, height, (slide.width - WIDTH) / 2, (slide.height - height) / 2];
 	const table = page.insert(editObjects(view), {
 		kind: 'table',
 		transform,

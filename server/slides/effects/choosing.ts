@@ -3,20 +3,22 @@
 import { editObjects } from '../../objects/editing';
 import type { ObjectPage } from '../../objects/ObjectPage';
 import type { PageObject } from '../../objects/PageObject';
-import { SLIDE } from '../Slide';
 import type { SlidesView } from '../SlidesView';
+import { USUAL_SIZE } from '../size';
 import { selectedSlides, slideOf } from '../wholeSlides';
 import type { EffectFields, PageEffect } from './EffectList';
 import { presetOf } from './presets';
 import type { StoredEffect } from './StoredEffect';
 
+/** Twips: of a usual slide. */
+const QUARTER = USUAL_SIZE.width / 4;
 /** Until people give it another one. */
 const TO_THE_RIGHT: StoredEffect['path'] = [
 	{
 		closed: false,
 		points: [
 			{ x: 0, y: 0 },
-			{ x: SLIDE.width / 4, y: 0 },
+			{ x: QUARTER, y: 0 },
 		],
 	},
 ];

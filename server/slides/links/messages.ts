@@ -16,7 +16,6 @@ import {
 import { previewRequest } from '../../../src/protocol/tiles';
 import { type MessageHandler, on } from '../../messages/handler';
 import { checkPreview, drawPreview } from '../../messages/tiles';
-import { SLIDE } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
 import type { SlidesView } from '../SlidesView';
 import { editOf } from '../wholeSlides';
@@ -81,8 +80,8 @@ function answered<Request extends { file: string }, Result>(
 	});
 }
 
-function infoOf({ slides }: SlidesDocument) {
-	const { width: docWidth, height: docHeight } = SLIDE;
+function infoOf({ slides, slideSize }: SlidesDocument) {
+	const { width: docWidth, height: docHeight } = slideSize.value;
 	return {
 		docWidth,
 		docHeight,

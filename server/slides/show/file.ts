@@ -5,14 +5,14 @@ import { setImmediate } from 'node:timers/promises';
 import { createCanvas, SvgExportFlag } from '@napi-rs/canvas';
 import { escapeMarkup } from '../../markup';
 import type { Slide } from '../Slide';
-import { SLIDE } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
+import type { PageSize } from '../size';
 
 /** Pixels of the drawing, which has any size on the screen. */
 const WIDTH = 1600;
-const HEIGHT = (WIDTH * SLIDE.height) / SLIDE.width;
 
-export async function writeShow({ name, slides }: SlidesDocument): Promise<string> {
+export async function writeShow({ name, slides, slideSize }: SlidesDocument): Promise<string> {
+	const height = heightOf(slideSize.value);
 	const pictures: string[] = [];
 	for (const [number, slide] of slides.entries()) {
 		if (slide.isHidden) continue;
@@ -21,7 +21,7 @@ export async function writeShow({ name, slides }: SlidesDocument): Promise<strin
 		await setImmediate();
 	}
 	const playback = await readFile(new URL('playback.js', import.meta.url), 'utf8');
-	return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${WIDTH} ${HEIGHT}" width="100%" height="100%" style="background: #000; cursor: default">
+	return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${WIDTH} ${height}" width="100%" height="100%" style="background: #000; cursor: default">
 <title>${escapeMarkup(name)}</title>
 <g aria-live="polite">
 ${pictures.join('\n')}
@@ -32,11 +32,14 @@ ${pictures.join('\n')}
 `;
 }
 
+const heightOf = (size: PageSize) => (WIDTH * size.height) / size.width;
+
 /** As a picture in itself, a slide shares no ids with others, and nothing in it can run. */
 function pictureOf(slide: Slide, number: number): string {
-	const canvas = createCanvas(WIDTH, HEIGHT, SvgExportFlag.ConvertTextToPaths);
+	const height = heightOf(slide);
+	const canvas = createCanvas(WIDTH, height, SvgExportFlag.ConvertTextToPaths);
 	slide.paint(canvas.getContext('2d'), WIDTH / slide.width);
 	const label = slide.text.paragraphs.map(({ text }) => text).join('\n');
 	const address = `data:image/svg+xml;base64,${canvas.getContent().toString('base64')}`;
-	return `<image data-number="${number}" display="none" width="${WIDTH}" height="${HEIGHT}" role="img" aria-label="${escapeMarkup(label)}" href="${address}"/>`;
+	return `<image data-number="${number}" display="none" width="${WIDTH}" height="${height}" role="img" aria-label="${escapeMarkup(label)}" href="${address}"/>`;
 }

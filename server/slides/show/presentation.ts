@@ -5,7 +5,7 @@ import type { ObjectFields } from '../../objects/fields';
 import type { PageObject } from '../../objects/PageObject';
 import { writeHtml } from '../../text/html';
 import { animationsOf, interactionsOf } from '../effects/tree';
-import { SLIDE, type Slide } from '../Slide';
+import type { Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
 import { describeTransition } from '../transitions';
 import { readingOf } from './reading';
@@ -13,8 +13,8 @@ import { readingOf } from './reading';
 export function presentationOf(document: SlidesDocument): PresentationInfo {
 	const { slides, master } = document;
 	return {
-		docWidth: SLIDE.width,
-		docHeight: SLIDE.height,
+		docWidth: document.slideSize.value.width,
+		docHeight: document.slideSize.value.height,
 		isEndless: document.showSettings.value.IsEndless,
 		loopAndRepeatDuration: document.showSettings.value.Pause,
 		slides: slides.map((slide, index) => ({

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { SlidesDocument } from './SlidesDocument';
+
+const DECK = `# One
+--- objects
+{"id":2,"kind":"text"}
+{"id":3,"kind":"picture","transform":[1000,0,0,500,7420,4205],"picture":{"file":"data:,"}}
+---
+# Two
+`;
+const open = (file: string) => new SlidesDocument('presentation', 'deck.slides', file, () => 1);
+
+test('a presentation gets slides of another size, which bring what is on them, and is stored so', () => {
+	const deck = open(DECK);
+	const before = deck.write();
+	const edit = {};
+	deck.resize(edit, { width: 14400, height: 10800 });
+	const places = ({ slides, master }: SlidesDocument) =>
+		[...slides.map(({ objects }) => objects.objects), master.objects.objects.slice(1)].map((objects) =>
+			objects.map(({ fields }) => fields.transform?.map(Math.round)),
+		);
+	const [[text, picture], [other], [accent]] = places(deck);
+	expect(text).toEqual([12764, 0, 0, 8618, 818, 1091]);
+	expect(other).toEqual(text);
+	// In the middle, and in its proportions.
+	expect(picture).toEqual([909, 0, 0, 455, 6745, 5173]);
+	expect(accent).toEqual([218, 0, 0, 10800, 0, 0]);
+
+	const added = deck.insert({}, 2, { isHidden: false, paragraphs: [{ style: 'text', runs: [] }] });
+	expect(added.objects.text.fields.transform).toEqual([12600, 0, 0, 9000, 900, 900]);
+	const again = open(deck.write());
+	expect([again.slideSize.value, places(again)]).toEqual([deck.slideSize.value, places(deck)]);
+
+	added.removed.push({});
+	expect(deck.setUndone(edit, true)).toBeUndefined();
+	expect(deck.write()).toBe(before);
+});
