@@ -4,8 +4,9 @@ import { expect, test } from 'vitest';
 import { drawnText } from '../server/layout/primitives';
 import { readPlain } from '../server/text/html';
 import { nextCharacter, nextWordStart, previousCharacter, previousWord } from '../server/text/movement';
+import { readStored } from '../server/text/stored';
 import { TextDocument } from '../server/text/TextDocument';
-import { comparePositions, type Position } from '../server/text/TextModel';
+import { comparePositions, type Paragraph, type Position } from '../server/text/TextModel';
 import { ObjectText } from '../src/app/vector/carets/ObjectText';
 import { paragraphAt, stepByCharacter, stepByWord, wordAt } from '../src/app/vector/carets/textSteps';
 import type { TextPosition } from '../src/core/app';
@@ -15,10 +16,14 @@ const toPosition = (place?: TextPosition): Position | undefined =>
 	place && { paragraph: place.paragraph, offset: place.index };
 
 function write(...paragraphs: string[]) {
-	const { text, layout } = new TextDocument('notes.txt', readPlain(paragraphs.join('\n')), () => 1);
+	return open(readPlain(paragraphs.join('\n')));
+}
+
+function open(content: Paragraph[]) {
+	const { text, layout } = new TextDocument('notes.txt', content, () => 1);
 	const primitives = [drawnText(layout, { left: 0, top: 0, scale: 1 })];
 	const known = ObjectText.collect([{ entry: { id: 2, primitives } }], new TextMeasurer(() => 0))!;
-	const places = paragraphs.flatMap((text, paragraph) =>
+	const places = text.paragraphs.flatMap(({ text }, paragraph) =>
 		Array.from({ length: text.length + 1 }, (_, index) => ({ paragraph, index })),
 	);
 	return { text, layout, known, places };
@@ -49,6 +54,19 @@ test('a press leads to the same place, and so do Up and Down; the caret shows th
 			const next = toPosition(known.caretOnNextLine(known.runAt(place)!, x, step));
 			const expected = layout.positionInNextLine(position, x, step);
 			expect(next ?? position).toEqual(expected);
+		}
+	}
+});
+
+test('Up and Down in a table lead to the same place or wait for the server', () => {
+	const row = `<p columns=3>One cell\t${'with many words '.repeat(6)}\t`;
+	const { layout, known, places } = open(readStored(['before', row, row, 'behind'].join('\n')));
+	for (const place of places) {
+		const position = toPosition(place)!;
+		const [x] = layout.caretAt(position);
+		for (const step of [-1, 1] as const) {
+			const next = toPosition(known.caretOnNextLine(known.runAt(place)!, x, step));
+			if (next) expect(next).toEqual(layout.positionInNextLine(position, x, step));
 		}
 	}
 });

@@ -139,12 +139,21 @@ export class ObjectText {
 			(run) => !areOnOneLine(run, from) && Math.sign(run.baseline - from.baseline) === step,
 		);
 		const next = nearestOf(beyond, ({ baseline }) => Math.abs(baseline - from.baseline));
-		// Only the server knows the cells of a table, whose lines stand beside each other.
-		if (from.text.includes('\t') || next?.text.includes('\t')) return undefined;
+		// Only the server knows which lines follow each other in the cells of a table.
+		if (this.hasCells(from) || (next && this.hasCells(next))) return undefined;
 		const line = next && this.lineOf(next).filter((run) => !areOnOneLine(run, from));
 		const caret = line && this.caretOnLine(line, x);
 		// Only the server knows a paragraph between them that shows no text.
 		return caret && Math.abs(caret.paragraph - from.paragraph!) <= 1 ? caret : undefined;
+	}
+
+	/** Whether it is of a table's row, in which lines have their room beside each other. */
+	private hasCells({ paragraph, text, primitive }: TextRun): boolean {
+		if (!text.includes('\t')) return false;
+		const { lineIndent: left = 0, lineWidth: width = 0 } = primitive;
+		return this.shown.some(({ paragraph: its, primitive: { lineIndent = 0, lineWidth = 0 } }) => {
+			return its === paragraph && (lineIndent >= left + width || lineIndent + lineWidth <= left);
+		});
 	}
 
 	private lineOf(run: TextRun): TextRun[] {
