@@ -1,10 +1,10 @@
 /** How the selected paragraphs stand on the page. */
 
 import { gapsOfStyle } from '../layout/lines';
-import { align } from '../text/alignment';
+import { align, alignmentAt } from '../text/alignment';
 import { formatParagraphs } from '../text/editing';
 import { changeIndents, type Indents, indentsAt } from '../text/indents';
-import { type Alignment, alignmentOf } from '../text/paragraphLooks';
+import type { Alignment } from '../text/paragraphLooks';
 import { setLineSpacing } from '../text/spacing';
 import { choice, FormDialog, length } from './FormDialog';
 
@@ -40,7 +40,7 @@ export class ParagraphDialog extends FormDialog {
 			choice(
 				'~Alignment',
 				alignments.map(([, name]) => name),
-				alignments.findIndex(([alignment]) => alignment === alignmentOf(paragraph)),
+				alignments.findIndex(([alignment]) => alignment === alignmentAt(this.view)),
 				(place) => align(this.view, alignments[place][0]),
 			),
 			choice(

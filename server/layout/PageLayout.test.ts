@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { readPlain } from '../text/html';
+import { readStored } from '../text/stored';
 import { type Position, TextModel } from '../text/TextModel';
 import type { Area } from './changedArea';
 import { PageLayout } from './PageLayout';
@@ -39,6 +40,30 @@ test('lines fill the width, and a page takes only those that fit', () => {
 	const [x] = layout.caretAt(layout.endsOfLineAt({ paragraph: 0, offset: 0 }).end);
 	expect(x).toBeGreaterThan(letterPage.text.right - 1000);
 	expect(x).toBeLessThanOrEqual(letterPage.text.right);
+});
+
+test('a row that is higher than a page goes on on the next ones, with lines around all of it', () => {
+	const row = `<p columns=2>short\t${WORDS.repeat(100)}`;
+	const text = new TextModel(readStored([PARAGRAPH, row, '<p columns=2>a\tb', 'behind'].join('\n')));
+	const layout = new PageLayout(text.paragraphs);
+	text.onChange = (change) => layout.update(change);
+	const isSound = () => {
+		expect(lines(layout).every(({ top, height }) => isOnPage(layout, top, height))).toBe(true);
+		const frames = lines(layout).flatMap(({ cell }) => cell?.frame ?? []);
+		expect(frames.every(({ top, bottom }) => isOnPage(layout, top, bottom - top))).toBe(true);
+		expect(frames).toHaveLength(layout.pageCount + 1);
+		const [before, behind] = [1, 2].map((paragraph) => layout.caretAt({ paragraph, offset: 0 })[1]);
+		expect(layout.pageAt(before)).toBe(0);
+		expect(behind).toBeGreaterThan(frames.at(-2)!.top);
+	};
+	expect(layout.pageCount).toBe(3);
+	isSound();
+	text.insert({}, { paragraph: 0, offset: 0 }, readPlain(PARAGRAPH));
+	isSound();
+	expect(lines(layout)).toEqual(lines(new PageLayout(text.paragraphs)));
+	const end = { paragraph: 1, offset: text.paragraphs[1].text.length - 3 };
+	const [x, y, , height] = layout.caretAt(end);
+	expect(layout.positionAt(x, y + height / 2)).toEqual(end);
 });
 
 test('after any change the text stands as if it were laid out anew', () => {

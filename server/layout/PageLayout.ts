@@ -9,7 +9,16 @@ import type { RawRectangle } from '../../src/protocol/rectangles';
 import { labelOf } from '../text/listLabels';
 import { comparePositions, type ParagraphChange, type Position, type TextParagraph } from '../text/TextModel';
 import { type Area, bandOf, bottomOf, changedArea } from './changedArea';
-import { breakIntoLines, type Line, lettersOf, offsetAt, xAt } from './lines';
+import {
+	breakIntoLines,
+	type Cell,
+	type Line,
+	lettersOf,
+	offsetAt,
+	ROW_PADDING,
+	type TableRow,
+	xAt,
+} from './lines';
 import { letterPage } from './pages';
 
 /** Between two pages the ground shows. */
@@ -29,7 +38,7 @@ export class PageLayout {
 	}
 
 	get pageCount(): number {
-		return this.pageAt(this.lines.at(-1)!.top) + 1;
+		return this.lastPageOf(this.lines.at(-1)!) + 1;
 	}
 
 	get pages(): RawRectangle[] {
@@ -185,17 +194,44 @@ export class PageLayout {
 		let movedTo = 0;
 		for (let i = first; i < this.lines.length; i++) {
 			const line = this.lines[i];
-			const { bottom } = bandOf(line);
-			let top = this.topBehind(this.lines[i - 1], line);
-			if (line.cell && line.start === 0) {
-				line.cell.row.top = top;
-				top += line.cell.depth;
-			}
-			if (i >= until && line.top === top) break;
-			if (i >= until) movedTo = Math.max(movedTo, bottom, top + heightOf(line));
-			line.top = top;
+			const before = bandOf(line);
+			const top = this.topBehind(this.lines[i - 1], line);
+			if (i >= until && before.top === top) break;
+			const last = line.cell ? this.placeRow(i, line.cell.row, top) : i;
+			if (!line.cell) line.top = top;
+			if (i >= until) movedTo = Math.max(movedTo, before.bottom, bandOf(line).bottom);
+			i = last;
 		}
 		return movedTo;
+	}
+
+	/** Each of its cells goes on on the next page where one is full. Gives the index of its last line. */
+	private placeRow(first: number, row: TableRow, top: number): number {
+		let bottom = top;
+		let y = top;
+		let i = first;
+		const firstOnPages = new Map<number, Cell>();
+		for (let line = this.lines[i]; line?.cell?.row === row; line = this.lines[++i]) {
+			const { cell, height } = line;
+			if (cell.column !== this.lines[i - 1]?.cell?.column || i === first) y = top + ROW_PADDING;
+			const page = this.pageAt(y);
+			const start = this.topOf(page) + this.page.text.top + ROW_PADDING;
+			const isFull = y + height + ROW_PADDING > this.topOf(page) + this.page.text.bottom;
+			if (isFull && y > start) y = start + this.topOf(1);
+			line.top = y;
+			y += height;
+			bottom = Math.max(bottom, y + ROW_PADDING);
+			cell.frame = undefined;
+			if (!firstOnPages.has(this.pageAt(line.top))) firstOnPages.set(this.pageAt(line.top), cell);
+		}
+		Object.assign(row, { top, height: bottom - top });
+		const { text } = this.page;
+		for (const [page, cell] of firstOnPages) {
+			const [start, end] = [text.top, text.bottom].map((edge) => this.topOf(page) + edge);
+			const goesOn = firstOnPages.has(page + 1);
+			cell.frame = { top: Math.max(top, start), bottom: goesOn ? end : bottom };
+		}
+		return i - 1;
 	}
 
 	/**
@@ -224,11 +260,11 @@ export class PageLayout {
 
 	/** Where a line stands that follows another: below it, or at the top of the next page. */
 	private topBehind(before: Line | undefined, line: Line): number {
-		const { paragraph, metrics, startsPage, item, columns, cell } = line;
+		const { paragraph, metrics, startsPage, item, columns } = line;
 		const { text } = this.page;
 		if (!before) return text.top;
-		if (cell && isBeside(before, line)) return cell.row.top + cell.depth;
-		if (startsPage) return this.topOf(this.pageAt(before.top) + 1) + text.top;
+		const page = this.lastPageOf(before);
+		if (startsPage) return this.topOf(page + 1) + text.top;
 		const goesOn =
 			before.paragraph === paragraph ||
 			(columns !== undefined && before.columns === columns) ||
@@ -237,8 +273,19 @@ export class PageLayout {
 		// Items stand closer together than paragraphs.
 		const gap = before.item && item ? apart / 2 : apart;
 		const top = bandOf(before).bottom + gap;
-		const page = this.pageAt(before.top);
-		return top + heightOf(line) <= this.topOf(page) + text.bottom ? top : this.topOf(page + 1) + text.top;
+		return top + this.roomFor(line) <= this.topOf(page) + text.bottom ? top : this.topOf(page + 1) + text.top;
+	}
+
+	/** A row that no page has room for begins where at least a line of it fits. */
+	private roomFor({ height, cell }: Line): number {
+		if (!cell) return height;
+		const { text } = this.page;
+		return cell.row.needs <= text.bottom - text.top ? cell.row.needs : height + 2 * ROW_PADDING;
+	}
+
+	/** Where a line stands, or the end of the row in which it is. */
+	private lastPageOf(line: Line): number {
+		return this.pageAt(bandOf(line).bottom - line.height);
 	}
 
 	topOf(page: number): number {
@@ -265,11 +312,6 @@ function selectedIn(line: Line, from: number, to: number): RawRectangle[] {
 /** In cells of the same row, or in the same one. */
 function isBeside(line: Line | undefined, other: Line): boolean {
 	return line?.cell !== undefined && line.cell.row === other.cell?.row;
-}
-
-/** With all that stands beside it. */
-function heightOf({ height, cell }: Line): number {
-	return cell ? cell.row.height : height;
 }
 
 function positionIn(line: Line, x: number): Position {

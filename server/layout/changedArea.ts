@@ -1,6 +1,6 @@
 /** Finds out what looks different after a change, so that no more than that is drawn again. */
 
-import { type Line, lettersOf, OVERHANG } from './lines';
+import { type Band, type Line, lettersOf, OVERHANG } from './lines';
 
 /** A rectangle of the document by its sides. */
 export interface Area {
@@ -57,7 +57,7 @@ export function bottomOf({ top, height }: Line): number {
 }
 
 /** From where to where it fills its page. Beside a line in a table there are the other cells of its row. */
-export function bandOf({ top, height, cell }: Line): { top: number; bottom: number } {
+export function bandOf({ top, height, cell }: Line): Band {
 	return cell ? { top: cell.row.top, bottom: cell.row.top + cell.row.height } : { top, bottom: top + height };
 }
 

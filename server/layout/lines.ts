@@ -123,11 +123,24 @@ export interface Line {
 
 /** The lines of a table's row stand in cells beside each other, and come one cell after the other. */
 export interface Cell {
-	/** The same for all of them, once they are on a page. */
-	row: { top: number; height: number };
+	/** The same for all of them. */
+	row: TableRow;
 	column: number;
-	/** How far below the top of the row the line begins. */
-	depth: number;
+	/** What the row fills of a page. Only the first of its lines there has it. */
+	frame?: Band;
+}
+
+export interface TableRow {
+	/** Where it stands, once it is on a page. One that goes on over several has what is between them too. */
+	top: number;
+	height: number;
+	/** What its longest cell needs. */
+	needs: number;
+}
+
+export interface Band {
+	top: number;
+	bottom: number;
 }
 
 /** Of the largest of them. */
@@ -137,6 +150,8 @@ type LetterRoom = Pick<StyleMetrics, 'size' | 'lineHeight'>;
 interface LineRoom extends Area {
 	/** Where the letters begin; in the first line of a paragraph often elsewhere than at the left. */
 	start: number;
+	/** Where the distances of the tab stops count from. */
+	stopsFrom: number;
 	tabStops: readonly number[];
 	/** By how much blanks are wider, so that the line fills the room. */
 	stretch: number;
@@ -152,11 +167,12 @@ export function breakIntoLines(
 ): Line[] {
 	const metrics = metricsOf(text, hidesChanges);
 	if (text.columns) return breakIntoCells(text, paragraph, page, metrics, text.columns);
-	return breakPart(text, paragraph, metrics, [0, text.text.length], roomsFor(text, metrics, page));
+	const rooms = roomsFor(text, metrics, page);
+	return breakPart(text, paragraph, metrics, [0, text.text.length], rooms, alignmentOf(text));
 }
 
 /** Twips above and below the text of a cell. */
-const ROW_PADDING = 50;
+export const ROW_PADDING = 50;
 
 /** Between two cells there is a tab, which is in no line. */
 function breakIntoCells(
@@ -166,21 +182,22 @@ function breakIntoCells(
 	metrics: StyleMetrics,
 	columns: number,
 ): Line[] {
-	const row = { top: 0, height: 0 };
+	const row = { top: 0, height: 0, needs: 0 };
 	let start = 0;
 	return roomsForCells(columns, page).flatMap((room, column) => {
 		const tab = column < columns - 1 ? text.text.indexOf('\t', start) : -1;
 		const end = tab < 0 ? text.text.length : tab;
 		// There are too few.
 		if (start > end) return [];
-		const lines = breakPart(text, paragraph, metrics, [start, end], [room, room]);
+		const alignment = alignmentOf(text, column);
+		const lines = breakPart(text, paragraph, metrics, [start, end], [room, room], alignment);
 		start = end + 1;
-		let depth = ROW_PADDING;
+		let needs = 2 * ROW_PADDING;
 		for (const line of lines) {
-			line.cell = { row, column, depth };
-			depth += line.height;
+			line.cell = { row, column };
+			needs += line.height;
 		}
-		row.height = Math.max(row.height, depth + ROW_PADDING);
+		row.needs = Math.max(row.needs, needs);
 		return lines;
 	});
 }
@@ -192,12 +209,12 @@ function breakPart(
 	metrics: StyleMetrics,
 	[from, to]: [from: number, to: number],
 	rooms: [LineRoom, LineRoom],
+	alignment: Alignment,
 ): Line[] {
 	const { list, level = 0, lineSpacing = 100, ground, isRightToLeft } = text;
 	const levels = levelsOf(text.text, isRightToLeft);
 	const runs = [...sliceRuns(text.runs, from, to)];
 	const ends = findEnds(runs, metrics, rooms).map((end) => from + end);
-	const alignment = alignmentOf(text);
 	const item = list && { list, level };
 	return ends.map((end, i) => {
 		const start = ends[i - 1] ?? from;
@@ -243,8 +260,10 @@ function align(line: LineContent, alignment: Alignment, isLast: boolean): LineRo
 	const words = [...lettersInOrder(line)];
 	while (words.at(-1)?.character === ' ') words.pop();
 	const free = room.right - (words.at(-1)?.right ?? room.start);
-	if (alignment !== 'justify')
-		return { ...room, start: room.start + (alignment === 'right' ? free : free / 2) };
+	if (alignment !== 'justify') {
+		const shift = alignment === 'right' ? free : free / 2;
+		return { ...room, start: room.start + shift, stopsFrom: room.stopsFrom + shift };
+	}
 	const blanks = words.filter(({ character, left, right }) => character === ' ' && right > left).length;
 	const hasTab = words.some(({ character }) => character === '\t');
 	return blanks && !hasTab ? { ...room, stretch: free / blanks } : room;
@@ -296,13 +315,17 @@ function roomsFor(
 	const after = metrics.indent + toTwips(indents.right);
 	const left = Math.min(page.left + (isRightToLeft ? after : before), page.right - LEAST_ROOM);
 	const right = Math.max(page.right - (isRightToLeft ? before : after), left + LEAST_ROOM);
-	const tabStops = indents.tabStops.map((stop) => left + toTwips(stop));
-	const others = { ...page, left, right, start: left, tabStops, stretch: 0, page };
+	const tabStops = indents.tabStops.map(toTwips);
+	const others = { ...page, left, right, start: left, stopsFrom: left, tabStops, stretch: 0, page };
 	// There the label has its place.
 	if (list) return [others, others];
 	if (isRightToLeft) {
-		const end = Math.max(right - toTwips(indents.firstLine), left + LEAST_ROOM);
-		return [{ ...others, right: Math.min(page.right, end) }, others];
+		const inset = Math.max(
+			right - page.right,
+			Math.min(toTwips(indents.firstLine), right - left - LEAST_ROOM),
+		);
+		// Its letters are set from the left, and then put where they are read.
+		return [{ ...others, right: right - inset, stopsFrom: left - inset }, others];
 	}
 	const start = Math.min(left + toTwips(indents.firstLine), right - LEAST_ROOM);
 	return [{ ...others, start: Math.max(page.left, start) }, others];
@@ -316,7 +339,7 @@ function roomsForCells(columns: number, page: Area): LineRoom[] {
 	return edges.slice(0, -1).map((edge, column) => {
 		const left = edge + CELL_PADDING;
 		const right = edges[column + 1] - CELL_PADDING;
-		return { ...page, left, right, start: left, tabStops: [], stretch: 0, page };
+		return { ...page, left, right, start: left, stopsFrom: left, tabStops: [], stretch: 0, page };
 	});
 }
 
@@ -369,9 +392,10 @@ function advance(x: number, character: string, marks: number, metrics: StyleMetr
 }
 
 /** Behind those that were set there is one at each whole distance. Text that hangs out stops at the indent too. */
-function tabStopBehind(x: number, { left, tabStops }: LineRoom): number {
-	if (x < left) return left;
-	return tabStops.find((stop) => stop > x) ?? left + (Math.floor((x - left) / TAB) + 1) * TAB;
+function tabStopBehind(x: number, { stopsFrom, tabStops }: LineRoom): number {
+	const distance = x - stopsFrom;
+	if (distance < 0) return stopsFrom;
+	return stopsFrom + (tabStops.find((stop) => stop > distance) ?? (Math.floor(distance / TAB) + 1) * TAB);
 }
 
 export interface Letter {

@@ -24,6 +24,7 @@ import { bandOf, bottomOf } from './changedArea';
 import { type ChangesLook, changeOf, type Look } from './changesLooks';
 import { widthOf } from './fonts';
 import {
+	type Band,
 	baselineOf,
 	columnEdges,
 	type Letter,
@@ -74,7 +75,11 @@ export function drawnParagraph(
 		right = Math.max(right, letters.at(-1)?.right ?? line.room.start);
 		return { type: 'textHierarchyLine', children: drawnLine(line, letters, at, behind, looks) };
 	});
-	const bounds = at.range(left, bandOf(lines[0]).top, right, bandOf(lines.at(-1)!).bottom);
+	const { top, bottom } = lines[0].cell?.frame ?? {
+		top: bandOf(lines[0]).top,
+		bottom: bandOf(lines.at(-1)!).bottom,
+	};
+	const bounds = at.range(left, top, right, bottom);
 	return { type: 'textHierarchyParagraph', bounds, children };
 }
 
@@ -90,14 +95,14 @@ function drawnLine(
 	const backdrop = ground ? { backdrop: ground } : behind;
 	const drawn: Primitive[] = [];
 	// The first line of a row has what is behind and around all of its cells.
-	const isFirst = line.start === 0;
-	if (ground && (!columns || isFirst)) {
+	const band = columns ? line.cell?.frame : bandOf(line);
+	if (ground && band) {
 		const { left, right } = columns ? room.page : room;
-		const { top, bottom } = bandOf(line);
+		const { top, bottom } = band;
 		const path = at.rectangle(left, top, right, bottom);
 		drawn.push({ type: 'polyPolygonColor', path, color: ground } as ColoredArea);
 	}
-	if (columns && isFirst) drawn.push(...drawnBorders(line, columns, at));
+	if (columns && band) drawn.push(...drawnBorders(line, columns, band, at));
 	const baseline = bottomOf(line) - size.lineHeight + baselineOf(size);
 	if (label) drawn.push(drawnLabel(line, label, baseline, at, backdrop));
 	const pressed = pressedIn(line.text);
@@ -282,13 +287,16 @@ export function drawnCodes(lines: readonly Line[], place: TextPlace): Primitive[
 const HALF_A_PIXEL = 7.5;
 
 /** Around the cells of a row. The lines lie on the edges; those without a width are a pixel wide. */
-function drawnBorders(line: Line, columns: number, at: Placed): Stroke[] {
-	const { room, borders } = line;
+function drawnBorders(
+	{ room, borders }: Line,
+	columns: number,
+	{ top: above, bottom: below }: Band,
+	at: Placed,
+): Stroke[] {
 	const { cells, line: look } = readBorders(borders, columns);
 	const { outer, distance, inner, colour } = look;
 	const width = outer + distance + inner;
 	const edges = [...columnEdges(columns, room.page), room.page.right];
-	const { top: above, bottom: below } = bandOf(line);
 	const parts = inner ? [0, outer + distance] : [0];
 	return parts.flatMap((part) => {
 		const thickness = part ? inner : outer;

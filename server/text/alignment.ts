@@ -1,8 +1,9 @@
 /** Commands for how the lines of paragraphs stand between the margins. */
 
 import { formatParagraphs } from './editing';
-import { type Alignment, alignmentOf, type ParagraphLook } from './paragraphLooks';
+import { type Alignment, alignCells, alignmentOf } from './paragraphLooks';
 import type { TextView } from './TextView';
+import { selectedColumns } from './tables';
 
 const names: Record<Alignment, string[]> = {
 	left: ['LeftPara', 'CommonAlignLeft'],
@@ -14,8 +15,17 @@ const rows = Object.entries(names).flatMap(([alignment, commands]) =>
 	commands.map((name) => [`.vyx:${name}`, alignment as Alignment] as const),
 );
 
+/** Where the selection begins. */
+export function alignmentAt(view: TextView): Alignment {
+	return alignmentOf(view.text.paragraphs[view.selection.from.paragraph], selectedColumns(view)[0]);
+}
+
+/** In tables only the cells that the selection touches. */
 export function align(view: TextView, alignment: Alignment): void {
-	formatParagraphs(view, ({ isRightToLeft }) => {
+	const cells = selectedColumns(view);
+	formatParagraphs(view, (paragraph) => {
+		if (paragraph.columns) return alignCells(paragraph, cells, alignment);
+		const { isRightToLeft } = paragraph;
 		const isGiven = alignment === alignmentOf({ isRightToLeft });
 		return { alignment: isGiven ? undefined : alignment };
 	});
@@ -30,9 +40,11 @@ export const alignmentCommands: [name: string, run: (view: TextView) => void][] 
 	['.vyx:ParaRightToLeft', (view) => formatParagraphs(view, { isRightToLeft: true })],
 ];
 
-export function alignmentStates(paragraph: ParagraphLook): [name: string, isOn: boolean][] {
+export function alignmentStates(view: TextView): [name: string, isOn: boolean][] {
+	const paragraph = view.text.paragraphs[view.selection.from.paragraph];
+	const here = alignmentAt(view);
 	return [
-		...rows.map(([name, alignment]): [string, boolean] => [name, alignment === alignmentOf(paragraph)]),
+		...rows.map(([name, alignment]): [string, boolean] => [name, alignment === here]),
 		['.vyx:ParaLeftToRight', !paragraph.isRightToLeft],
 		['.vyx:ParaRightToLeft', paragraph.isRightToLeft === true],
 	];

@@ -4,7 +4,7 @@ import { argumentIn } from '../messages/arguments';
 import type { Line } from '../sheet/Borders';
 import { type RowBorders, readBorders, Side, writeBorders } from './cellBorders';
 import type { TextView } from './TextView';
-import { changeTable, type Table, tableAt } from './tables';
+import { changeTable, selectedColumns, type Table, tableAt } from './tables';
 
 /** Where each side of a cell leads, whose line is the same as the opposite one there. */
 const neighbours = [
@@ -66,12 +66,10 @@ function changeBorders(
 }
 
 /** Within a row from cell to cell, else whole rows. */
-function selectionIn({ text, selection }: TextView, { first, last, columns }: Table) {
-	const { from, to } = selection;
-	const columnAt = ({ paragraph, offset }: typeof from) =>
-		text.paragraphs[paragraph].text.slice(0, offset).split('\t').length - 1;
-	const isOneRow = from.paragraph === to.paragraph;
-	const [left, right] = isOneRow ? [columnAt(from), columnAt(to)] : [0, columns - 1];
+function selectionIn(view: TextView, { first, last, columns }: Table) {
+	const { from, to } = view.selection;
+	const [left, end] = selectedColumns(view);
+	const right = Math.min(end, columns - 1);
 	const [top, bottom] = [Math.max(first, from.paragraph) - first, Math.min(last, to.paragraph) - first];
 	return (row: number, column: number) => row >= top && row <= bottom && column >= left && column <= right;
 }

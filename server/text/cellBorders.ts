@@ -29,9 +29,9 @@ export function writeBorders({ cells, line }: RowBorders): string {
 	return [digits, line.outer, line.distance, line.inner, line.colour].join();
 }
 
-/** The digits follow the cells when a column comes or goes. What comes looks like what it stands beside. */
-export function withColumn(borders: string | undefined, column: number, comes: boolean): string | undefined {
-	if (!borders) return undefined;
-	const rest = borders.slice(column + Number(!comes));
-	return borders.slice(0, column + Number(comes)) + rest;
+/** What has a sign for each cell follows them when a column comes or goes. What comes looks like what it stands beside. */
+export function withColumn(signs: string | undefined, column: number, comes: boolean): string | undefined {
+	if (!signs) return undefined;
+	const rest = signs.slice(column + Number(!comes));
+	return signs.slice(0, column + Number(comes)) + rest;
 }

@@ -24,10 +24,30 @@ export interface ParagraphLook {
 	readonly columns?: number;
 	/** Of the cells in it, as `cellBorders.ts` writes them. */
 	readonly borders?: string;
+	/** A letter for each cell that doesn't stand as the row does. */
+	readonly alignments?: string;
 }
 
-export function alignmentOf({ alignment, isRightToLeft }: ParagraphLook): Alignment {
-	return alignment ?? (isRightToLeft ? 'right' : 'left');
+/** `column` is that of a cell. */
+export function alignmentOf(look: ParagraphLook, column = 0): Alignment {
+	const { alignment, isRightToLeft, columns, alignments } = look;
+	const ofCell = columns ? byLetter[alignments?.[column] ?? ''] : undefined;
+	return ofCell ?? alignment ?? (isRightToLeft ? 'right' : 'left');
+}
+
+const byLetter: Partial<Record<string, Alignment>> = { l: 'left', c: 'center', r: 'right', j: 'justify' };
+const AS_ROW = '-';
+
+/** Aligns some cells of a row, and leaves the others as they are. */
+export function alignCells(
+	{ columns = 0, alignments = '' }: ParagraphLook,
+	[first, last]: readonly [first: number, last: number],
+	alignment: Alignment,
+): ParagraphLook {
+	const letters = Array.from({ length: columns }, (_, column) =>
+		first <= column && column <= last ? alignment[0] : (alignments[column] ?? AS_ROW),
+	);
+	return { alignments: letters.join('') };
 }
 
 const DEEPEST = 8;
@@ -56,6 +76,7 @@ const readers: { [Name in keyof ParagraphLook]-?: (value: string) => ParagraphLo
 	isContents: isSet,
 	columns: limited(1, 20),
 	borders: (value) => (/^[\da-f]+(,\d+){4}$/.test(value) ? value : undefined),
+	alignments: (value) => (/^[lcrj-]{1,20}$/.test(value) ? value : undefined),
 };
 
 export const lookNames = Object.keys(readers) as (keyof ParagraphLook)[];

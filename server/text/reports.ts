@@ -128,7 +128,7 @@ function formatOf(view: TextView): Record<string, string> {
 	const paragraph = view.text.paragraphs[view.selection.from.paragraph];
 	const switches = [
 		...formatCommands.map(([name, mark]) => [name, (marks & mark) !== 0] as const),
-		...alignmentStates(paragraph),
+		...alignmentStates(view),
 		...spacingStates(paragraph),
 		...listStates(paragraph),
 		...tableStates(paragraph),

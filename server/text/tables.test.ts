@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { VYXKey } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
+import { letterPage } from '../layout/pages';
 import { pressKey } from '../messages/typing';
+import { align, alignmentStates } from './alignment';
 import { borderCommands } from './borderCommands';
 import { type } from './editing';
 import { readPlain } from './html';
@@ -103,4 +105,20 @@ test('selected cells have exactly the lines that are chosen, and share them with
 		'.vyx:LineStyle': 'enabled',
 		'.vyx:FrameLineColor': '9081500',
 	});
+});
+
+test('each cell stands as it is told to, and what comes beside or below it does too', () => {
+	const { view, text, run } = open('<p columns=2>a\tb\n<p columns=2>c\td');
+	const cell = (offset: number) => view.moveTo({ paragraph: 0, offset });
+	cell(2);
+	align(view, 'right');
+	const states = () => Object.fromEntries(alignmentStates(view));
+	expect(states()['.vyx:RightPara']).toBe(true);
+	cell(0);
+	expect(states()['.vyx:LeftPara']).toBe(true);
+	const [a, b] = [0, 2].map((offset) => view.layout.caretAt({ paragraph: 0, offset })[0]);
+	expect(b - a).toBeGreaterThan(letterPage.width / 2);
+	run('InsertRowsAfter');
+	run('InsertColumnsBefore');
+	expect(text().slice(0, 2)).toEqual(['<p columns=3 alignments=--r>|a|b', '<p columns=3 alignments=--r>||']);
 });

@@ -32,7 +32,7 @@ export function tableAt({
 	let [first, last] = [row, row];
 	while (paragraphs[first - 1]?.columns === columns) first--;
 	while (paragraphs[last + 1]?.columns === columns) last++;
-	return { first, last, columns, row, column: text.slice(0, offset).split('\t').length - 1 };
+	return { first, last, columns, row, column: columnAt(text, offset) };
 }
 
 function cellsOf({ paragraphs }: TextModel, row: number): Range[] {
@@ -71,9 +71,23 @@ export function changeTable(view: TextView, run: (text: TextModel, edit: Edit) =
 	view.history.close();
 }
 
+/** From which cell to which it reaches within a row. Over several rows it has all of them. */
+export function selectedColumns({ text, selection }: TextView): [first: number, last: number] {
+	const { from, to } = selection;
+	if (from.paragraph !== to.paragraph) return [0, MOST_COLUMNS];
+	const row = text.paragraphs[from.paragraph].text;
+	return [columnAt(row, from.offset), columnAt(row, to.offset)];
+}
+
+function columnAt(row: string, offset: number): number {
+	return row.slice(0, offset).split('\t').length - 1;
+}
+
+/** Its cells look like those of the row where the caret is. */
 function insertRow(view: TextView, { columns, row }: Table, at: number): void {
-	const { borders } = view.text.paragraphs[row];
-	changeTable(view, (text, edit) => insertParagraphs(text, edit, at, [{ ...emptyRow(columns), borders }]));
+	const { borders, alignment, alignments } = view.text.paragraphs[row];
+	const added = { ...emptyRow(columns), borders, alignment, alignments };
+	changeTable(view, (text, edit) => insertParagraphs(text, edit, at, [added]));
 	view.moveTo({ paragraph: at, offset: 0 });
 }
 
@@ -85,9 +99,10 @@ function insertColumn(view: TextView, { first, last, column, columns }: Table, s
 			const cell = cellsOf(text, row)[column];
 			if (cell) text.insert(edit, cell[side], readPlain('\t'));
 		}
-		text.formatParagraphs(edit, first, last, ({ borders }) => ({
+		text.formatParagraphs(edit, first, last, ({ borders, alignments }) => ({
 			columns: columns + 1,
 			borders: withColumn(borders, column, true),
+			alignments: withColumn(alignments, column, true),
 		}));
 	});
 }
@@ -104,9 +119,10 @@ function deleteColumn(view: TextView, { first, last, column, columns }: Table): 
 			if (next) text.remove(edit, cell.from, next.from);
 			else if (cell && before) text.remove(edit, before.to, cell.to);
 		}
-		text.formatParagraphs(edit, first, last, ({ borders }) => ({
+		text.formatParagraphs(edit, first, last, ({ borders, alignments }) => ({
 			columns: columns - 1,
 			borders: withColumn(borders, column, false),
+			alignments: withColumn(alignments, column, false),
 		}));
 	});
 }

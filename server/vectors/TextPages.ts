@@ -200,7 +200,9 @@ class TextPage implements DrawnPage {
 				entry: { id: EDGES, ...box, primitives: drawnEdges(page, number, title) },
 			}));
 		}
-		for (const lines of paragraphsOf(layout.linesBetween(top, top + height))) {
+		// Some lines of a long table's row are on other pages.
+		const own = layout.linesBetween(top, top + height).filter((line) => layout.pageAt(line.top) === number);
+		for (const lines of paragraphsOf(own)) {
 			const id = text.idOf(lines[0].paragraph);
 			const source = lines.flatMap((line) => [line, line.top, line.label, line.paragraph]);
 			keep(id, source, () => ({ entry: this.drawParagraph(id, lines), lines }));
