@@ -20,6 +20,7 @@ import {
 	xAt,
 } from './lines';
 import { letterPage } from './pages';
+import { stretchesBetween } from './placedLetters';
 
 /** Between two pages the ground shows. */
 const GAP = 240;
@@ -297,16 +298,13 @@ export class PageLayout {
 	}
 }
 
-/** Letters that stand side by side may be apart in the text. */
 function selectedIn(line: Line, from: number, to: number): RawRectangle[] {
-	const letters = [...lettersOf(line)].filter(({ offset }) => offset >= from && offset < to);
-	const areas: [left: number, right: number][] = [];
-	for (const { left, right } of letters.sort((a, b) => a.left - b.left)) {
-		const last = areas.at(-1);
-		if (last && left - last[1] < 1) last[1] = right;
-		else areas.push([left, right]);
-	}
-	return areas.map(([left, right]) => [Math.round(left), line.top, Math.round(right - left), line.height]);
+	return stretchesBetween([...lettersOf(line)], from, to).map(([left, right]) => [
+		Math.round(left),
+		line.top,
+		Math.round(right - left),
+		line.height,
+	]);
 }
 
 /** In cells of the same row, or in the same one. */

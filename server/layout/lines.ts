@@ -8,8 +8,9 @@ import type { ParagraphStyle } from '../text/paragraphStyles';
 import { type Picture, pictureCharacters, pictureOf } from '../text/pictures';
 import { Mark, type ParagraphFormat, type Run, sliceRuns, type TextParagraph } from '../text/TextModel';
 import type { Area } from './changedArea';
-import { ASCENT, DESCENT, widthOf } from './fonts';
-import { JOINER, type Levels, levelsOf, placeAsRead, shapesOf } from './visualOrder';
+import { ASCENT, DESCENT } from './fonts';
+import { offsetAmong, xAmong } from './placedLetters';
+import { type Levels, levelsOf, placeAsRead, shapesOf, widthOfShape } from './visualOrder';
 
 const TAB = 720;
 /** A picture that leaves this much of a page's height still stands there, in a line of any style. */
@@ -386,9 +387,7 @@ function advance(x: number, character: string, marks: number, metrics: StyleMetr
 	if (picture) return x + sizeOnPage(picture, room).width;
 	if (character === '\t') return tabStopBehind(x, room);
 	const spacing = (lookOf(marks).spacing ?? 0) + (character === ' ' ? room.stretch : 0);
-	const width = (text: string) => widthOf(text, marks | metrics.marks, letterSizeOf(marks, metrics));
-	const joiners = character.includes(JOINER) ? character.length - 1 : 0;
-	return x + width(character) - (joiners && joiners * width(JOINER)) + spacing;
+	return x + widthOfShape(character, marks | metrics.marks, letterSizeOf(marks, metrics)) + spacing;
 }
 
 /** Behind those that were set there is one at each whole distance. Text that hangs out stops at the indent too. */
@@ -433,33 +432,16 @@ function* lettersInOrder({ runs, start, metrics, room }: LineContent): Generator
 
 /** Where the letter at an offset begins, or the line ends. */
 export function xAt(line: Line, offset: number): number {
-	let x = line.room.start;
-	for (const { offset: at, left, right, goesLeft } of lettersOf(line)) {
-		if (at >= offset) return line.levels ? (goesLeft ? right : left) : x;
-		x = goesLeft ? left : right;
-	}
-	return x;
+	return xAmong(lettersOf(line), offset, line.room.start);
 }
 
 /** The offset whose place in the line is nearest to x. */
 export function offsetAt(line: Line, x: number): number {
-	if (line.levels) return offsetAmong([...lettersOf(line)], line, x);
+	if (line.levels) return offsetAmong([...lettersOf(line)], line.end, x);
 	for (const { offset, left, right } of lettersOf(line)) {
 		if (offset >= line.end || x < (left + right) / 2) return offset;
 	}
 	return line.end;
-}
-
-function offsetAmong(letters: Letter[], line: Line, x: number): number {
-	const distance = ({ left, right }: Letter) => Math.max(left - x, x - right, 0);
-	const nearest = letters.reduce<Letter | undefined>(
-		(best, letter) => (best && distance(best) <= distance(letter) ? best : letter),
-		undefined,
-	);
-	if (!nearest) return line.end;
-	const { offset, character, left, right, goesLeft = false } = nearest;
-	const isBefore = x < (left + right) / 2 !== goesLeft;
-	return Math.min(line.end, isBefore ? offset : offset + character.length);
 }
 
 /** A picture has its own size, or as much as a page has room for. */

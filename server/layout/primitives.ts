@@ -36,6 +36,7 @@ import {
 import type { PageLayout } from './PageLayout';
 import { Placed, type TextPlace } from './Placed';
 import { piecesOf, placeOf, textRun, type Writing } from './textRuns';
+import { levelsOf, placeAsRead } from './visualOrder';
 
 /** Twips between the label of an item and its text. */
 const LABEL_GAP = 140;
@@ -257,7 +258,10 @@ function drawnLabel(
 		return letter;
 	});
 	const look = { ...backdrop, ...(colourOf(marks) && { fontcolor: hexOf(colourOf(marks)) }) };
-	const children = [textRun(letters, { marks, size, baseline, spacing: 0, look }, at)];
+	const writing = { marks, size, baseline, spacing: 0, look };
+	const levels = isRightToLeft && levelsOf(label, true);
+	const pieces = levels ? piecesOf(placeAsRead(letters, levels, true), writing) : [letters];
+	const children = Array.from(pieces, (piece) => textRun(piece, writing, at));
 	return { type: 'textHierarchyBullet', children };
 }
 

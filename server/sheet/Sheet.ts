@@ -6,7 +6,7 @@ import { IndexDirection } from '../../src/geometry/sheet/SpanList';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { SheetPart } from '../../src/protocol/session';
 import { readNumber } from '../../src/vector/sheets/numbers';
-import { widthOf } from '../layout/fonts';
+import { shapesOf, widthOfShape } from '../layout/visualOrder';
 import { hexOf, lookOf } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';
 import type { Address, CellRange } from './addresses';
@@ -237,6 +237,6 @@ export function sizeOf(marks: number): number {
 export function widthOfText(text: string, marks: number): number {
 	const size = sizeOf(marks);
 	let width = 0;
-	for (const character of text) width += widthOf(character, marks, size);
+	for (const [, shape] of shapesOf(text)) width += widthOfShape(shape, marks, size);
 	return width;
 }

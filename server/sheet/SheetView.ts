@@ -20,6 +20,8 @@ import { type RawRectangle, writeRectangle } from '../../src/protocol/rectangles
 import { statusUpdate } from '../../src/protocol/session';
 import { tellOfSheetComments } from '../comments/sheetComments';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
+import type { Letter } from '../layout/lines';
+import { offsetAmong, stretchesBetween, xAmong } from '../layout/placedLetters';
 import { statusFor } from '../reports';
 import { type Person, View } from '../View';
 import { tellOfBlocks } from '../vectors/sheets';
@@ -35,7 +37,7 @@ import {
 import { hiddenStates } from './axisCommands';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
-import { type WrittenLine, writtenLines } from './cellTexts';
+import { lettersOf, type WrittenLine, writtenLines } from './cellTexts';
 import type { CutCells } from './cutting';
 import { FontBoxes } from './FontBoxes';
 import type { CellFormat } from './Formats';
@@ -59,7 +61,7 @@ import {
 	viewSelection,
 } from './reports';
 import { SeenCells } from './SeenCells';
-import { type Sheet, widthOfText } from './Sheet';
+import type { Sheet } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
 import { SheetHistory } from './SheetHistory';
 import { selectionStates } from './selectionStates';
@@ -524,35 +526,35 @@ export class SheetView extends View {
 	}
 
 	private caretArea(caret: number): RawRectangle {
-		return this.lettersBetween(caret, caret)[0];
+		const { writtenLine: line } = this;
+		const x = xAmong(this.lettersIn(line), caret - line.start, line.left);
+		return [Math.round(x), Math.round(line.top), 0, line.height];
 	}
 
-	/** The areas of letters in the text that is being written, one for each line. */
-	lettersBetween(from: number, to: number): RawRectangle[] {
+	private lettersIn({ start, end, left }: WrittenLine): Letter[] {
 		const { sheet, at } = this.writtenCell;
-		const { marks } = sheet.formats.at(at);
-		return this.writtenLines
-			.filter(({ start, end }) => from <= end && to >= start)
-			.map(({ start, end, left, top, height }) => {
-				const before = widthOfText(this.text.slice(start, Math.max(start, from)), marks);
-				const width = widthOfText(this.text.slice(start, Math.min(end, to)), marks) - before;
-				return [Math.round(left + before), Math.round(top), Math.round(width), height];
-			});
+		return lettersOf(this.text.slice(start, end), sheet.formats.at(at).marks, left);
+	}
+
+	/** The areas of letters in the text that is being written. */
+	lettersBetween(from: number, to: number): RawRectangle[] {
+		return this.writtenLines.flatMap((line) =>
+			stretchesBetween(this.lettersIn(line), from - line.start, to - line.start).map(
+				([left, right]): RawRectangle => [
+					Math.round(left),
+					Math.round(line.top),
+					Math.round(right - left),
+					line.height,
+				],
+			),
+		);
 	}
 
 	/** The place in the text of the cell that is nearest to a point. */
 	caretAt(x: number, y: number): number {
 		const lines = this.writtenLines;
 		const line = lines.findLast(({ top }) => top <= y) ?? lines[0];
-		let { left, start: caret } = line;
-		const { marks } = this.sheet.formats.at(this.cursor);
-		for (const character of this.text.slice(line.start, line.end)) {
-			const width = widthOfText(character, marks);
-			if (x < left + width / 2) break;
-			left += width;
-			caret += character.length;
-		}
-		return caret;
+		return line.start + offsetAmong(this.lettersIn(line), line.end - line.start, x);
 	}
 
 	private setOpen(isOpen: boolean): void {

@@ -1,5 +1,7 @@
 /** How much room the text of a cell takes, and where its lines stand. Lengths are print twips. */
 
+import type { Letter } from '../layout/lines';
+import { lineAsRead, shapesOf, widthOfShape } from '../layout/visualOrder';
 import type { Address } from './addresses';
 import { FONT_SIZE, PADDING, type Sheet, sizeOf, widthOfText } from './Sheet';
 import { ROW_HEIGHT } from './WrittenCells';
@@ -81,4 +83,18 @@ export function optimalHeight(sheet: Sheet, row: number): number {
 		height = Math.max(height, linesOf(sheet, at).length * line);
 	}
 	return height;
+}
+
+/** Of a line that begins at `left`, each where it is read. */
+export function lettersOf(text: string, marks: number, left: number): Letter[] {
+	const size = sizeOf(marks);
+	let offset = 0;
+	const letters = Array.from(shapesOf(text), ([character, shape]) => {
+		const right = left + widthOfShape(shape, marks, size);
+		const letter = { character, marks, offset, left, right };
+		offset += character.length;
+		left = right;
+		return letter;
+	});
+	return lineAsRead(letters);
 }

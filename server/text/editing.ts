@@ -1,5 +1,6 @@
 /** What a view does to the text, whichever key, command or paste asks for it. */
 
+import { isReadLeftward } from '../layout/visualOrder';
 import { erase, markInserted } from './changes';
 import { commonMarks, lookMask, lookOf, withLook } from './letterLooks';
 import { isNoteNumber } from './notes';
@@ -28,9 +29,13 @@ export function insert(view: View, paragraphs: readonly Paragraph[], kind: strin
 	view.setCaret(text.insert(edit, view.selection.to, added));
 }
 
+const LETTER = /\p{L}/u;
+
 /** Typed text takes the format of the text before it, unless another one was chosen. */
 export function type(view: View, paragraphs: readonly Paragraph[]): void {
 	const marks = marksAtCaret(view);
+	const { paragraphs: before } = view.text;
+	const hasLetters = before.length > 1 || LETTER.test(before[0].text);
 	insert(
 		view,
 		paragraphs.map((paragraph) => ({
@@ -39,6 +44,10 @@ export function type(view: View, paragraphs: readonly Paragraph[]): void {
 		})),
 		'typing',
 	);
+	// The first letter of a text tells from which side it is read.
+	if (!hasLetters && isReadLeftward(LETTER.exec(view.text.paragraphs[0].text)?.[0])) {
+		view.text.formatParagraphs(view.history.edit('typing'), 0, 0, { isRightToLeft: true });
+	}
 	// The next word is an edit of its own.
 	if (paragraphs.at(-1)?.runs.at(-1)?.text.endsWith(' ')) view.history.close();
 }

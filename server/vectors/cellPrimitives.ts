@@ -21,14 +21,13 @@ import type {
 	RowPart,
 	SheetTextEdit,
 } from '../../src/protocol/vectors/sheets';
-import { ASCENT, DESCENT, widthOf } from '../layout/fonts';
+import { ASCENT, DESCENT } from '../layout/fonts';
 import type { Letter } from '../layout/lines';
 import { Placed } from '../layout/Placed';
 import { piecesOf, textRun, type Writing } from '../layout/textRuns';
-import { lineAsRead } from '../layout/visualOrder';
 import type { Address } from '../sheet/addresses';
 import type { Line } from '../sheet/Borders';
-import { lineHeightOf, linesOf, roomBelow, writtenLines } from '../sheet/cellTexts';
+import { lettersOf, lineHeightOf, linesOf, roomBelow, writtenLines } from '../sheet/cellTexts';
 import type { CellFormat } from '../sheet/Formats';
 import { isFormula, referencesIn } from '../sheet/formulas';
 import { MOST_DECIMALS } from '../sheet/numberFormats';
@@ -221,19 +220,6 @@ function drawnText(
 }
 
 const rightOf = (letters: readonly Letter[]) => letters.reduce((most, { right }) => Math.max(most, right), 0);
-
-function lettersOf(text: string, marks: number, left: number): Letter[] {
-	const size = sizeOf(marks);
-	let offset = 0;
-	const letters = Array.from(text, (character) => {
-		const right = left + widthOf(character, marks, size);
-		const letter = { character, marks, offset, left, right };
-		offset += character.length;
-		left = right;
-		return letter;
-	});
-	return lineAsRead(letters);
-}
 
 const inCorner = new Placed({ left: 0, top: 0, scale: 1 });
 

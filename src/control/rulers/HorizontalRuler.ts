@@ -7,13 +7,15 @@ import { LEAST_ROOM, Ruler, type ToldLengths } from './Ruler';
 import type { RulerMarker } from './RulerMarker';
 
 interface TabStop {
-	/** From the left indent. */
+	/** From the indent before the text. */
 	position: number;
 	marker?: RulerMarker;
 }
 
 export class HorizontalRuler extends Ruler {
+	/** In a paragraph from the right, what is named left is on its right side. */
 	private readonly _indents: ParagraphIndents = { left: 0, right: 0, firstLine: 0 };
+	private _isRightToLeft = false;
 	private readonly _tabStops: TabStop[] = [];
 
 	constructor(map: DocumentView, told: ToldLengths) {
@@ -34,6 +36,7 @@ export class HorizontalRuler extends Ruler {
 		const { pageWidth = 0, left = 0, right = 0 } = horizontal ?? {};
 		Object.assign(this.page, { length: pageWidth, before: left, after: right });
 		Object.assign(this._indents, this.map.stateChangeHandler.getItemValue('.vyx:LeftRightParaMargin'));
+		this._isRightToLeft = this.map.stateChangeHandler.getItemValue('.vyx:ParaRightToLeft') === 'true';
 		while (this._tabStops.length > tabStops.length) this.removeMarker(this._tabStops.pop()!.marker!);
 		while (this._tabStops.length < tabStops.length) this._makeTabStop();
 		for (const [at, stop] of this._tabStops.entries()) stop.position = tabStops[at];
@@ -44,39 +47,37 @@ export class HorizontalRuler extends Ruler {
 		const { page, _indents: indents } = this;
 		/** Between the margins, as far as indents may take it. */
 		const room = () => page.length - page.before - page.after - LEAST_ROOM / 2;
+		const limits: Record<keyof ParagraphIndents, () => [least: number, most: number]> = {
+			firstLine: () => [-indents.left, room() - indents.left - indents.right],
+			// The first line goes along.
+			left: () => [Math.max(0, -indents.firstLine), room() - indents.right - Math.max(0, indents.firstLine)],
+			right: () => [0, room() - indents.left - Math.max(0, indents.firstLine)],
+		};
 		const add = (
 			kind: string,
 			label: string,
-			name: keyof ParagraphIndents,
-			place: Pick<RulerMarker['marked'], 'origin' | 'growsBack' | 'limits'>,
+			name: () => keyof ParagraphIndents,
+			place: Pick<RulerMarker['marked'], 'origin' | 'growsBack'>,
 		) =>
 			this.addMarker({
 				kind,
 				label,
 				group: 'indents',
-				value: () => indents[name],
+				value: () => indents[name()],
+				limits: () => limits[name()](),
 				set: (value) => {
-					indents[name] = value;
+					indents[name()] = value;
 				},
 				send: () => this._sendIndents(),
 				...place,
 			});
-		add('first-line', _('First line indent'), 'firstLine', {
-			origin: () => this._tabOrigin,
-			limits: () => [-indents.left, room() - indents.left - indents.right],
-		});
-		add('left-indent', _('Left indent'), 'left', {
+		add('first-line', _('First line indent'), () => 'firstLine', this._fromTabOrigin);
+		add('left-indent', _('Left indent'), () => (this._isRightToLeft ? 'right' : 'left'), {
 			origin: () => page.before,
-			// The first line goes along.
-			limits: () => [
-				Math.max(0, -indents.firstLine),
-				room() - indents.right - Math.max(0, indents.firstLine),
-			],
 		});
-		add('right-indent', _('Right indent'), 'right', {
+		add('right-indent', _('Right indent'), () => (this._isRightToLeft ? 'left' : 'right'), {
 			origin: () => page.length - page.after,
-			growsBack: true,
-			limits: () => [0, room() - indents.left - Math.max(0, indents.firstLine)],
+			growsBack: () => true,
 		});
 	}
 
@@ -92,8 +93,14 @@ export class HorizontalRuler extends Ruler {
 
 	/** From where tab stops count. */
 	private get _tabOrigin(): number {
-		return this.page.before + this._indents.left;
+		const { page, _indents: indents } = this;
+		return this._isRightToLeft ? page.length - page.after - indents.left : page.before + indents.left;
 	}
+
+	private readonly _fromTabOrigin = {
+		origin: () => this._tabOrigin,
+		growsBack: () => this._isRightToLeft,
+	};
 
 	private _makeTabStop(): RulerMarker {
 		const { page } = this;
@@ -102,8 +109,8 @@ export class HorizontalRuler extends Ruler {
 			kind: 'tab-stop',
 			label: _('Tab stop'),
 			value: () => stop.position,
-			origin: () => this._tabOrigin,
-			limits: () => [1, page.length - page.after - this._tabOrigin],
+			...this._fromTabOrigin,
+			limits: () => [1, page.length - page.before - page.after - this._indents.left],
 			set: (value) => {
 				stop.position = value;
 			},
@@ -127,7 +134,10 @@ export class HorizontalRuler extends Ruler {
 	/** A press on the scale sets a tab stop, which follows the pointer. */
 	private _onPress(event: PointerEvent): void {
 		const place = this.placeOf(event);
-		const isInText = place > this._tabOrigin && place < this.page.length - this.page.after;
+		const { page, _tabOrigin: start } = this;
+		const isInText = this._isRightToLeft
+			? place > page.before && place < start
+			: place > start && place < page.length - page.after;
 		if (event.button === 0 && isInText && this.map.isEditMode()) this._makeTabStop().follow(event, true);
 	}
 }

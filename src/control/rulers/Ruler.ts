@@ -146,7 +146,7 @@ export abstract class Ruler {
 				label,
 				value: () => page[side],
 				origin: () => (side === 'before' ? 0 : page.length),
-				growsBack: side === 'after',
+				growsBack: () => side === 'after',
 				limits: () => [0, page.length - page[other] - LEAST_ROOM],
 				set: (value) => {
 					page[side] = value;

@@ -14,7 +14,7 @@ export interface Marked {
 	value(): number;
 	/** Where on the page it is 0, and whether it grows towards the page's start. */
 	origin(): number;
-	growsBack?: boolean;
+	growsBack?(): boolean;
 	limits(): [least: number, most: number];
 	/** Shows another value, until the drag ends. */
 	set(value: number): void;
@@ -58,7 +58,7 @@ export class RulerMarker {
 	/** From the page's start. */
 	get place(): number {
 		const { origin, growsBack, value } = this.marked;
-		return origin() + (growsBack ? -value() : value());
+		return origin() + (growsBack?.() ? -value() : value());
 	}
 
 	/** Puts it where it belongs, in CSS pixels from the page's start. */
@@ -137,7 +137,7 @@ export class RulerMarker {
 
 	private _moveTo(place: number, snaps: boolean): void {
 		const { origin, growsBack } = this.marked;
-		const value = growsBack ? origin() - place : place - origin();
+		const value = growsBack?.() ? origin() - place : place - origin();
 		const { step } = this._ruler;
 		this._set(snaps ? Math.round(value / step) * step : value);
 	}

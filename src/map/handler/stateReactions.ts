@@ -49,10 +49,8 @@ export const stateReactions: Readonly<Record<string, Reaction>> = {
 		if (isTrue(state) && ['', 'true', '1'].includes(asked)) app.dispatcher.dispatch('presentation');
 	},
 
-	'.vyx:LeftRightParaMargin': () => {
-		app.UI.horizontalRuler?._updateParagraphIndentations();
-		app.UI.verticalRuler?._updateParagraphIndentations();
-	},
+	'.vyx:LeftRightParaMargin': tellRulers,
+	'.vyx:ParaRightToLeft': tellRulers,
 
 	'.vyx:PageLinks': (map, state) => {
 		const links = (state as { links?: { rectangle: string; uri: string }[] } | undefined)?.links ?? [];
@@ -142,4 +140,9 @@ function readRectangle({ x, y, width, height }: Numbers): SimpleRectangle {
 function readLinkRectangle(text: string): SimpleRectangle {
 	const [width = 0, height = 0, x = 0, y = 0] = (text.match(/-?[\d.]+/g) ?? []).map(Number);
 	return new SimpleRectangle(x, y, width, height);
+}
+
+function tellRulers(): void {
+	app.UI.horizontalRuler?._updateParagraphIndentations();
+	app.UI.verticalRuler?._updateParagraphIndentations();
 }
