@@ -22,7 +22,7 @@ const labels: Record<string, string> = {
 	review: 'Accepted or rejected changes',
 	table: 'Table',
 	...Object.fromEntries(
-		['backspace', 'delete', 'removal', 'word', 'clearing'].map((kind) => [kind, 'Deletion']),
+		['backspace', 'delete', 'removal', 'cut', 'word', 'clearing'].map((kind) => [kind, 'Deletion']),
 	),
 	...Object.fromEntries(['axis', 'groups', 'sizes'].map((kind) => [kind, 'Columns and rows'])),
 	...Object.fromEntries(['format', 'brush', 'borders', 'paragraphs', 'case'].map((kind) => [kind, 'Format'])),

@@ -6,6 +6,7 @@ import { withoutDeleted } from '../text/changes';
 import { insertPicture, type, withFormatAtCaret } from '../text/editing';
 import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
 import { markdownToHtml, writeMarkdown } from '../text/markdown';
+import { endOfText } from '../text/notes';
 import { fitToCell, paste } from '../text/pasting';
 import { characterFor } from '../text/pictures';
 import type { Paragraph } from '../text/TextModel';
@@ -64,7 +65,8 @@ function leaveLastBreak(view: View): void {
 
 /** An answer of the assistant may come while no caret shows: then it follows the text that is there. */
 function pasteBehind(view: View, pasted: readonly Paragraph[]): void {
-	const { end, paragraphs } = view.text;
+	const { paragraphs } = view.text;
+	const end = endOfText(view.text);
 	view.moveTo(end);
 	paste(view, paragraphs[end.paragraph].text ? [{ style: 'text', runs: [] }, ...pasted] : pasted);
 }

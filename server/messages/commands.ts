@@ -173,12 +173,12 @@ const writingCommands = new Map<string, Command<View>>([
 		'.vyx:Cut',
 		(view) => {
 			copy(view);
-			removeSelection(view);
+			removeSelection(view, 'cut');
 		},
 	],
 	['.vyx:Copy', copy],
 	['.vyx:Paste', pasteCopied],
-	['.vyx:Delete', removeSelection],
+	['.vyx:Delete', (view) => removeSelection(view)],
 	...insertions,
 	['.vyx:SpellCheckApplySuggestion', applySuggestion],
 ]);

@@ -10,6 +10,7 @@ import { breakParagraph, removeBefore, removeSelection, removeTo, toggleMark, ty
 import { readPlain } from '../text/html';
 import { moveInList } from '../text/lists';
 import { nextCharacter, nextWord, nextWordStart, previousCharacter, previousWord } from '../text/movement';
+import { endOfText } from '../text/notes';
 import { Mark, type Position, type TextModel } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
 import { goToNextCell, goToNextRow } from '../text/tables';
@@ -119,7 +120,7 @@ const ctrlMoves = new Map<number, Move>([
 	[VYXKey.LEFT, by(previousWord)],
 	[VYXKey.RIGHT, by(nextWordStart)],
 	[VYXKey.HOME, by(() => ({ paragraph: 0, offset: 0 }))],
-	[VYXKey.END, by((text) => text.end)],
+	[VYXKey.END, by(endOfText)],
 ]);
 
 /** At the start of an item it leads deeper into the list, and with Shift out again. */

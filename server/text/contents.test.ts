@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest';
+import { VYXKey } from '../../src/protocol/keys';
+import { VYXModifier } from '../../src/protocol/modifiers';
+import { pressKey } from '../messages/typing';
 import { contentsCommands } from './contents';
+import { removeSelection, type } from './editing';
+import { readPlain } from './html';
 import { noteCommands } from './notes';
 import type { PageView } from './pageSetup';
 import { readStored, writeStored } from './stored';
@@ -41,4 +46,31 @@ test('notes are numbered, and stand together at the end', () => {
 		`<font style="font-size: 10pt"><sup>${number}</sup></font><font style="font-size: 10pt"> </font>`;
 	expect(stored()).toBe(`one<sup>1</sup> two<sup>2</sup>\n${note(1)}\n${note(2)}\n`);
 	expect(view.caret).toEqual({ paragraph: 2, offset: 2 });
+});
+
+test('a number that is deleted takes its note along, and Undo brings back both', () => {
+	const { view, stored, text, run } = open('one two m');
+	for (const offset of [3, 8, 11]) {
+		view.moveTo({ paragraph: 0, offset });
+		run('InsertFootnote');
+		type(view, readPlain(`note ${offset}`));
+	}
+	pressKey(view, VYXKey.END | VYXModifier.CTRL);
+	expect(view.caret.paragraph).toBe(0);
+	const before = stored();
+	view.moveTo({ paragraph: 0, offset: 9 });
+	pressKey(view, VYXKey.BACKSPACE);
+	expect(text()).toEqual(['one1 two m2', '1 note 3', '2 note 11']);
+	expect(view.caret).toEqual({ paragraph: 0, offset: 8 });
+	view.history.undo();
+	expect(stored()).toBe(before);
+	// What is cut out may come back elsewhere.
+	view.select({ from: { paragraph: 0, offset: 0 }, to: { paragraph: 0, offset: 5 } });
+	removeSelection(view, 'cut');
+	expect(text()).toHaveLength(4);
+	// It may be no number of a note at all.
+	const area = open('m<sup>2</sup>\n<sup>1</sup> a\n<sup>2</sup> b');
+	area.view.moveTo({ paragraph: 0, offset: 2 });
+	pressKey(area.view, VYXKey.BACKSPACE);
+	expect(area.text()).toEqual(['m', '1 a', '2 b']);
 });

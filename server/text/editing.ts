@@ -3,7 +3,7 @@
 import { isReadLeftward } from '../layout/visualOrder';
 import { erase, markInserted } from './changes';
 import { commonMarks, lookMask, lookOf, withLook } from './letterLooks';
-import { isNoteNumber } from './notes';
+import { eraseWithNotes, isNoteNumber } from './notes';
 import { paragraphStyles } from './paragraphStyles';
 import {
 	comparePositions,
@@ -24,7 +24,11 @@ export function insert(view: View, paragraphs: readonly Paragraph[], kind: strin
 	if (view.hasSelection) view.history.close();
 	const edit = view.history.edit(kind);
 	// The caret and the other end of the selection follow the text.
-	if (view.hasSelection) erase(view, edit, view.selection);
+	if (view.hasSelection) {
+		// What is cut out may come back elsewhere.
+		if (kind === 'cut') erase(view, edit, view.selection);
+		else eraseWithNotes(view, edit);
+	}
 	const added = view.isTracking ? markInserted(paragraphs) : paragraphs;
 	view.setCaret(text.insert(edit, view.selection.to, added));
 }
@@ -139,15 +143,15 @@ export function removeTo(view: View, place: Position, kind: string): void {
 	if (view.hasSelection) removeSelection(view);
 	else if (comparePositions(view.caret, place) !== 0 && !leavesCell(view, place)) {
 		view.setCaret(place, true);
-		erase(view, view.history.edit(kind), view.selection);
+		eraseWithNotes(view, view.history.edit(kind));
 		// What is only marked as deleted still stands there.
 		view.setCaret(view.caret);
 	}
 }
 
-export function removeSelection(view: View): void {
+export function removeSelection(view: View, kind = 'removal'): void {
 	if (!view.hasSelection) return;
-	insert(view, [], 'removal');
+	insert(view, [], kind);
 	view.history.close();
 }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
-import { writeMarkdown } from './markdown';
-import { readStored } from './stored';
+import { readHtml } from './html';
+import { markdownToHtml, writeMarkdown } from './markdown';
+import { readStored, writeStored } from './stored';
 
 test('lists, tables and headings stand in Markdown as it writes them', () => {
 	const lines = [
@@ -24,4 +25,17 @@ test('lists, tables and headings stand in Markdown as it writes them', () => {
 			'\\- no list',
 		].join('\n'),
 	);
+});
+
+test('notes are notes in Markdown too, and come back from there', () => {
+	const small = (text: string) => `<font style="font-size: 10pt">${text}</font>`;
+	const stored = [
+		'one<sup>1</sup> and m<sup>3</sup>, [^2]<sup>2</sup>',
+		`${small('<sup>1</sup>')}${small(' first')}`,
+		`${small('<sup>2</sup>')}${small(' ')}${small('<b>last</b>')}`,
+	].join('\n');
+	const markdown = writeMarkdown(readStored(stored));
+	expect(markdown).toBe('one[^1] and m3, \\[^2\\][^2]\n\n[^1]: first\n\n[^2]: **last**');
+	const back = writeStored(readHtml(markdownToHtml(markdown)));
+	expect(back.trimEnd().replace('m3', 'm<sup>3</sup>')).toBe(writeStored(readStored(stored)).trimEnd());
 });

@@ -1,45 +1,72 @@
 /** Notes: a raised number in the text, and the same before what it says, at the end of the document. */
 
+import { erase } from './changes';
 import { withLook } from './letterLooks';
 import {
 	comparePositions,
+	type Edit,
 	Mark,
 	type Paragraph,
+	type Position,
 	type Range,
 	type Run,
 	rangeIn,
 	type TextModel,
 } from './TextModel';
 import type { TextView } from './TextView';
-import { insertParagraphs } from './wholeParagraphs';
+import { insertParagraphs, removeParagraphs } from './wholeParagraphs';
 
 /** Points. */
-const SIZE = 10;
+export const NOTE_SIZE = 10;
+
+type Text = Pick<TextModel, 'paragraphs'>;
+
+/** Whether a run may be the number of a note. */
+export const isNumber = (run?: Run) =>
+	run !== undefined && (run.marks & Mark.superscript) !== 0 && /^\d+$/.test(run.text);
 
 /** They stand together behind the text. */
-function countNotes({ paragraphs }: TextModel): number {
-	const isNote = ({ runs: [first] }: Paragraph) =>
-		first !== undefined && (first.marks & Mark.superscript) !== 0 && /^\d+$/.test(first.text);
-	return paragraphs.length - 1 - paragraphs.findLastIndex((paragraph) => !isNote(paragraph));
+export function countNotes({ paragraphs }: { paragraphs: readonly Paragraph[] }): number {
+	return paragraphs.length - 1 - paragraphs.findLastIndex(({ runs }) => !isNumber(runs[0]));
+}
+
+/** Before the notes. */
+export function endOfText(text: TextModel): Position {
+	const paragraph = text.paragraphs.length - 1 - countNotes(text);
+	return paragraph < 0 ? text.end : { paragraph, offset: text.paragraphs[paragraph].text.length };
 }
 
 /** Of one, and no raised number of another kind: what is written behind it is plain. */
-export function isNoteNumber(model: TextModel, { text, marks }: Run): boolean {
-	return (marks & Mark.superscript) !== 0 && /^\d+$/.test(text) && Number(text) <= countNotes(model);
+export function isNoteNumber(text: Text, run: Run): boolean {
+	return isNumber(run) && Number(run.text) <= countNotes(text);
 }
 
 /** Where they stand in the text. Nothing when other raised numbers are among them, or they aren't in order. */
-function findNumbers({ paragraphs }: TextModel, count: number): Range[] | undefined {
-	const found = paragraphs.slice(0, paragraphs.length - count).flatMap(({ runs }, paragraph) => {
+function findNumbers({ paragraphs }: Text, count: number): Range[] | undefined {
+	const firstNote = paragraphs.length - count;
+	const found = paragraphs.slice(0, firstNote).flatMap(({ runs }, paragraph) => {
 		let end = 0;
-		return runs.flatMap(({ text, marks }) => {
+		return runs.flatMap((run) => {
+			const { text } = run;
 			end += text.length;
-			const isNumber = (marks & Mark.superscript) !== 0 && /^\d+$/.test(text);
-			return isNumber ? [{ text, range: rangeIn(paragraph, end - text.length, text.length) }] : [];
+			return isNumber(run) ? [{ text, range: rangeIn(paragraph, end - text.length, text.length) }] : [];
 		});
 	});
-	const areInOrder = found.length === count && found.every(({ text }, i) => text === String(i + 1));
+	const areInOrder =
+		found.length === count &&
+		found.every(({ text }, i) => text === String(i + 1) && paragraphs[firstNote + i].runs[0].text === text);
 	return areInOrder ? found.map(({ range }) => range) : undefined;
+}
+
+function renumber(text: TextModel, edit: Edit, { from, to }: Range, number: number): void {
+	const [{ runs }] = text.read(from, to);
+	text.insert(edit, to, [{ style: 'text', runs: [{ text: String(number), marks: runs[0].marks }] }]);
+	text.remove(edit, from, to);
+}
+
+/** That of a note itself. */
+function ownNumber(text: Text, paragraph: number): Range {
+	return rangeIn(paragraph, 0, text.paragraphs[paragraph].runs[0].text.length);
 }
 
 /** The caret goes to the note. Those behind it get the next numbers. */
@@ -49,25 +76,53 @@ export function insertNote(view: TextView): void {
 	const count = countNotes(text);
 	const numbers = findNumbers(text, count);
 	const before = numbers ? numbers.filter(({ to }) => comparePositions(to, at) <= 0).length : count;
-	const small = withLook(0, { size: SIZE });
-	const raised = (number: number, marks = 0) => ({ text: String(number), marks: marks | Mark.superscript });
-	const note: Paragraph = { style: 'text', runs: [raised(before + 1, small), { text: ' ', marks: small }] };
+	const small = withLook(0, { size: NOTE_SIZE });
+	const raised = (marks = 0) => ({ text: String(before + 1), marks: marks | Mark.superscript });
+	const note: Paragraph = { style: 'text', runs: [raised(small), { text: ' ', marks: small }] };
 	const firstNote = text.paragraphs.length - count;
 	history.close();
 	const edit = history.edit('note');
-	const renumber = ({ from, to }: Range, number: number, marks?: number) => {
-		text.insert(edit, to, [{ style: 'text', runs: [raised(number, marks)] }]);
-		text.remove(edit, from, to);
-	};
 	// From the end, as places behind a change move with it.
-	for (let i = count; i > before; i--)
-		renumber(rangeIn(firstNote + i - 1, 0, String(i).length), i + 1, small);
+	for (let i = count; i > before; i--) renumber(text, edit, ownNumber(text, firstNote + i - 1), i + 1);
 	insertParagraphs(text, edit, firstNote + before, [note]);
-	for (let i = count; i > before; i--) renumber(numbers![i - 1], i + 1);
-	text.insert(edit, at, [{ style: 'text', runs: [raised(before + 1)] }]);
+	for (let i = count; i > before; i--) renumber(text, edit, numbers![i - 1], i + 1);
+	text.insert(edit, at, [{ style: 'text', runs: [raised()] }]);
 	history.close();
 	const paragraph = firstNote + before;
 	view.moveTo({ paragraph, offset: text.paragraphs[paragraph].text.length });
+}
+
+/** A number that is selected, also a part of it, goes with its note. While changes are recorded both stay. */
+export function eraseWithNotes(view: TextView, edit: Edit): void {
+	const { text, selection } = view;
+	const [from, to] = [{ ...selection.from }, { ...selection.to }];
+	const mayHaveNumber =
+		!view.isTracking && text.read(from, to).some(({ runs }) => runs.some((run) => isNumber(run)));
+	const count = mayHaveNumber ? countNotes(text) : 0;
+	const firstNote = text.paragraphs.length - count;
+	const numbers = (to.paragraph < firstNote && findNumbers(text, count)) || [];
+	const isGone = numbers.map(
+		(number) => comparePositions(number.from, to) < 0 && comparePositions(from, number.to) < 0,
+	);
+	// From the end, as places behind a change move with it.
+	const eachKept = (change: (at: number, number: number) => void) => {
+		let number = isGone.filter((gone) => !gone).length;
+		for (let i = count - 1; i >= 0; i--) {
+			if (isGone[i]) continue;
+			if (number <= i) change(i, number);
+			number--;
+		}
+	};
+	if (isGone.includes(true)) {
+		eachKept((i, number) => renumber(text, edit, ownNumber(text, firstNote + i), number));
+		for (let i = count - 1; i >= 0; i--)
+			if (isGone[i]) removeParagraphs(text, edit, firstNote + i, firstNote + i);
+		eachKept((i, number) => renumber(text, edit, numbers[i], number));
+		const [first, last] = [numbers[isGone.indexOf(true)], numbers[isGone.lastIndexOf(true)]];
+		if (comparePositions(first.from, from) < 0) Object.assign(from, first.from);
+		if (comparePositions(last.to, to) > 0) Object.assign(to, last.to);
+	}
+	erase(view, edit, { from, to });
 }
 
 export const noteCommands: [name: string, run: (view: TextView) => void][] = [
