@@ -8,7 +8,9 @@ import { choosePaper, type PageView } from '../text/pageSetup';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { CellBordersDialog } from './CellBordersDialog';
+import { ChangesDialog } from './ChangesDialog';
 import { ChartDataDialog } from './ChartDataDialog';
+import { FieldDialog } from './FieldDialog';
 import { FindInSheet } from './FindInSheet';
 import { FindInText } from './FindInText';
 import { FontDialog } from './FontDialog';
@@ -42,6 +44,7 @@ export const dialogCommands: [string, (view: View, args?: unknown) => void][] = 
 
 export const textDialogCommands: [string, (view: TextView, args?: unknown) => void][] = [
 	['.vyx:FontDialog', (view) => new FontDialog(view).open()],
+	['.vyx:InsertFieldCtrl', (view) => new FieldDialog(view).open()],
 	['.vyx:GoToParagraphDialog', (view) => new GoToParagraphDialog(view).open()],
 	['.vyx:InsertSection', (view) => new InsertSectionDialog(view).open()],
 	['.vyx:InsertSymbol', (view) => new SymbolsDialog(view).open()],
@@ -54,6 +57,7 @@ export const textDialogCommands: [string, (view: TextView, args?: unknown) => vo
 
 /** For texts on pages. */
 export const pageDialogCommands: [string, (view: PageView, args?: unknown) => void][] = [
+	['.vyx:AcceptTrackedChanges', (view) => new ChangesDialog(view).open()],
 	['.vyx:PageDialog', (view) => new PageDialog(view).open()],
 	// A size of one's own is chosen there.
 	[

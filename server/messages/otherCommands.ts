@@ -18,8 +18,8 @@ const switches = commandsIn(`
 
 /** All that are called so besides. */
 const windows = commandsIn(`
-	SetDocumentProperties AcceptTrackedChanges AcceptChanges OutlineBullet FormatColumns Watermark
-	EditRegion AutoCorrectDlg InsertFieldCtrl CompareDocumentsOptions HeaderAndFooter EditHeaderAndFooter SlideSetup PageSetup DefineName Validation`);
+	SetDocumentProperties AcceptChanges OutlineBullet FormatColumns Watermark
+	EditRegion AutoCorrectDlg CompareDocumentsOptions HeaderAndFooter EditHeaderAndFooter SlideSetup PageSetup DefineName Validation`);
 
 export const otherCommands: Rows = [
 	...switches.map((name): Rows[0] => [name, ({ switches }) => switches.set(name, !switches.get(name))]),

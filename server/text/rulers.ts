@@ -14,6 +14,7 @@ import type { Position } from './TextModel';
 import { TextView } from './TextView';
 
 const resolvingChanges = [
+	'AcceptTrackedChanges',
 	...['AcceptTrackedChange', 'AcceptTrackedChangeToNext', 'AcceptAllTrackedChanges', 'NextTrackedChange'],
 	...['RejectTrackedChange', 'RejectTrackedChangeToNext', 'RejectAllTrackedChanges', 'PreviousTrackedChange'],
 ];

@@ -125,6 +125,10 @@ test('a click on the open tab folds the page away, and any other brings it back'
 	expect(isCollapsed).toBe(true);
 	await userEvent.click(tab('Home'));
 	expect(isCollapsed).toBe(false);
+	// It has just opened by itself, and the click was on its way.
+	enter('Table');
+	await userEvent.click(tab('Table'));
+	expect([tabs(), isCollapsed]).toEqual(['Home Insert TABLE', false]);
 });
 
 test('what the engine and the host say reaches pages that are not there yet, and outlasts each rebuild', async () => {

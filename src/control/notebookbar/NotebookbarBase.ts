@@ -29,6 +29,9 @@ import { ScrollArrows } from './ScrollArrows';
 import { describeOptions, describeShortcuts } from './tools';
 import './notebookbar.css';
 
+/** Milliseconds in which nobody has seen yet that the ribbon has gone to another tab by itself. */
+const UNNOTICED = 1000;
+
 export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	declare readonly model: RibbonModel;
 	private _isShown = false;
@@ -36,6 +39,8 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	private _headers: TabHeader[] = [];
 	/** Where people are when nothing is selected that has a tab of its own. */
 	private _chosenTab = HOME_TAB_ID;
+	/** When it last went to a tab that nobody had chosen. */
+	private _movedAt = Number.NEGATIVE_INFINITY;
 
 	constructor(
 		map: DocumentView,
@@ -198,6 +203,8 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		const isOpen =
 			(event.target as Element).closest('.ui-tab.selected') && !uiManager.isNotebookbarCollapsed();
 		if (!isOpen || !event.detail) return;
+		// The tab opened just now, under the pointer: the click was meant to open it.
+		if (event.timeStamp - this._movedAt < UNNOTICED) return;
 		event.stopPropagation();
 		uiManager.collapseNotebookbar();
 	}
@@ -234,7 +241,13 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		const find = (id: string) => offered.find((tab) => tab.id === id);
 		if (find(this.model.selectedTab)) return;
 		const next = offered.find(isForSelection) ?? find(this._chosenTab) ?? find(HOME_TAB_ID) ?? offered[0];
-		if (next) this._select(next.id);
+		if (next) this._goBySelection(next);
+	}
+
+	/** What is selected has another tab. */
+	private _goBySelection({ id }: TabHeader): void {
+		if (id !== this.model.selectedTab) this._movedAt = performance.now();
+		this._select(id);
 	}
 
 	private _isOffered({ name, context }: TabHeader): boolean {
@@ -255,7 +268,7 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		const arrived = away.filter((tab) => !isHidden(tab));
 		// In a table that is "Table", behind the tab for its look.
 		const next = arrived.findLast(({ context }) => context === arrived[0].context);
-		if (next) this._select(next.id);
+		if (next) this._goBySelection(next);
 	}
 
 	// --- What the engine says
