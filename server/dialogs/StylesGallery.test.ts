@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { drawText } from '../layout/drawnText';
 import { readStored } from '../text/stored';
 import { TextDocument } from '../text/TextDocument';
 import { StylesGallery } from './StylesGallery';
@@ -13,4 +14,9 @@ test('the names of the styles are light on a dark page, also on one that becomes
 	gallery.onThemeChange();
 	const inks = sent.flatMap((line) => /path%7Bfill%3A%23(\w+)/.exec(line)?.[1] ?? []);
 	expect(inks).toEqual(['20262e', 'e4e7eb']);
+	const look = { width: 80, height: 26, size: 14, onDarkPage: false };
+	expect([drawText('Titel é', look), drawText('Titel \uffff', look)]).toEqual([
+		expect.any(String),
+		undefined,
+	]);
 });

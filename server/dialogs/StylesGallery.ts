@@ -83,7 +83,7 @@ export class StylesGallery extends DialogWindow<TextView> {
 		const { language, onDarkPage } = this.view;
 		const text = Translator.for(language)?.say(name) ?? name;
 		const image = drawText(text, { width: WIDTH, height: HEIGHT, size, marks, onDarkPage });
-		this.order({ control_id: VIEW, action_type: 'entrypicture', position, image });
+		if (image) this.order({ control_id: VIEW, action_type: 'entrypicture', position, image });
 	}
 
 	override onThemeChange(): void {

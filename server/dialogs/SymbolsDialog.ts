@@ -94,7 +94,7 @@ export class SymbolsDialog extends DialogWindow<TextView> {
 		if (cmd === 'render_entry' && entries[position]?.text) {
 			const { onDarkPage } = this.view;
 			const image = drawText(entries[position].text, { width: SIZE, height: SIZE, size: 22, onDarkPage });
-			this.order({ control_id: id, action_type: 'entrypicture', position, image });
+			if (image) this.order({ control_id: id, action_type: 'entrypicture', position, image });
 		}
 	}
 

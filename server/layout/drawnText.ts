@@ -16,8 +16,34 @@ interface Look {
 	onDarkPage: boolean;
 }
 
-/** In the middle of the picture, as an address. Letters that are too wide for it get narrower. */
-export function drawText(text: string, { width, height, size, marks = 0, onDarkPage }: Look): string {
+/** Whether any font here has a letter. */
+const known = new Map<string, boolean>();
+
+/** Letters that no font has all get the same box. */
+function outlineOf(character: string): string {
+	const canvas = createCanvas(1, 1, SvgExportFlag.ConvertTextToPaths);
+	const context = canvas.getContext('2d');
+	context.font = fontOf(0, 10);
+	context.fillText(character, 0, 0);
+	return canvas.getContent().toString();
+}
+
+const BOX = outlineOf('\uffff');
+
+function canDraw(character: string): boolean {
+	if (!known.has(character)) known.set(character, outlineOf(character) !== BOX);
+	return known.get(character)!;
+}
+
+/**
+ * In the middle of the picture, as an address. Letters that are too wide for it get narrower. Nothing where a font is
+ * missing: the browser may have one.
+ */
+export function drawText(
+	text: string,
+	{ width, height, size, marks = 0, onDarkPage }: Look,
+): string | undefined {
+	if (!Array.from(text).every(canDraw)) return undefined;
 	const canvas = createCanvas(width, height, SvgExportFlag.ConvertTextToPaths);
 	const context = canvas.getContext('2d');
 	context.font = fontOf(marks, size);

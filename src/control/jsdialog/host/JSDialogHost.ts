@@ -146,7 +146,7 @@ export class JSDialogHost extends Control implements JSDialogs {
 			container: dialog.container,
 			signal: builder.signal,
 		});
-		placeWindow(dialog, data);
+		placeWindow(dialog, data, builder.signal);
 		FitPopoutToContent(key, dialog.form);
 		this._listenTo(dialog);
 		if (data.type !== 'snackbar') MakeFocusCycle(dialog.container);

@@ -92,9 +92,11 @@ function addTitleBar(container: HTMLElement, data: OpenedWindow): HTMLButtonElem
 let anchors = 0;
 
 /** Popups stand beside an element or a point of the document, where there is room; the style sheet does the rest. */
-export function placeWindow({ container }: WindowElements, data: OpenedWindow): void {
-	const anchor = data.popupParent === '_POPOVER_' ? pointAnchor(container, data) : parentOf(data);
-	if (!anchor?.isConnected) return;
+export function placeWindow({ container }: WindowElements, data: OpenedWindow, signal: AbortSignal): void {
+	const parent = data.popupParent === '_POPOVER_' ? pointAnchor(container, data) : parentOf(data);
+	if (!parent?.isConnected) return;
+	const isInRibbon = hasOverlay(data) && parent.closest('#notebookbar');
+	const anchor = isInRibbon ? standInFor(parent, container, signal) : parent;
 	// Safari doesn't show what stands beside an element without a size. Nobody presses it, also when the window has gone.
 	if (!anchor.offsetWidth || !anchor.offsetHeight) {
 		Object.assign(anchor.style, { minWidth: '1px', minHeight: '1px', pointerEvents: 'none' });
@@ -104,6 +106,26 @@ export function placeWindow({ container }: WindowElements, data: OpenedWindow): 
 	container.style.setProperty('position-anchor', name);
 	container.classList.add('at-anchor');
 	if (data.popupAnchor) container.classList.add(data.popupAnchor);
+}
+
+/**
+ * While a page is young, what the server says still moves the buttons of the ribbon. A menu that went along would do so
+ * under the pointer, and the press would miss it.
+ */
+function standInFor(button: HTMLElement, container: HTMLElement, signal: AbortSignal): HTMLElement {
+	const standIn = document.createElement('div');
+	standIn.className = 'jsdialog-point';
+	standIn.style.pointerEvents = 'none';
+	const place = () => {
+		if (!button.checkVisibility()) return;
+		const { left, top, width, height } = button.getBoundingClientRect();
+		const [x, y, across, down] = [left, top, width, height].map((length) => `${length}px`);
+		Object.assign(standIn.style, { left: x, top: y, width: across, height: down });
+	};
+	place();
+	window.addEventListener('resize', place, { signal });
+	container.before(standIn);
+	return standIn;
 }
 
 export function parentOf({ popupParent }: OpenedWindow): HTMLElement | undefined {
