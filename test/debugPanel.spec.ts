@@ -93,4 +93,12 @@ test('the log has nothing of a password, and the document nothing of what is typ
 	await ada.press('Home');
 	await ada.type('And ');
 	await expect.poll(server.text).toBe('And On: the?nSome text');
+	await page.getByRole('checkbox', { name: 'Combine typed text' }).uncheck();
+	await page.getByRole('checkbox', { name: 'Changes in flight' }).check();
+	const most = page.getByRole('spinbutton', { name: 'Changes in flight' });
+	await most.fill('1');
+	await most.press('Escape');
+	await ada.press('Home');
+	await ada.type('No letter is lost. ');
+	await expect.poll(server.text).toBe('No letter is lost. And On: the?nSome text');
 });

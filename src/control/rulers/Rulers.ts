@@ -24,6 +24,8 @@ export class Rulers {
 
 	async show(): Promise<void> {
 		this.isVisible = true;
+		// The page is fitted to what is left beside them, at the start too.
+		this._makeRoom();
 		if (!app.UI.horizontalRuler) {
 			const { makeRulers } = await loadPart(() => import('./makeRulers'));
 			if (!app.UI.horizontalRuler) makeRulers(this._map, this._told);
@@ -37,9 +39,16 @@ export class Rulers {
 		this._apply();
 	}
 
+	private _makeRoom(): void {
+		const container = document.getElementById('document-container');
+		if (!container || container.classList.contains('hasruler') === this.isVisible) return;
+		this._map._docLayer?.recalculateZoomOnResize();
+		container.classList.toggle('hasruler', this.isVisible);
+	}
+
 	private _apply(): void {
 		const { isVisible } = this;
-		document.getElementById('document-container')?.classList.toggle('hasruler', isVisible);
+		this._makeRoom();
 		if (isVisible && !this._spacer) {
 			this._spacer = new RulerSpacerSection();
 			app.sectionContainer.addSection(this._spacer);

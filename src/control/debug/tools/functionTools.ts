@@ -7,11 +7,13 @@ import { Typer } from '../automatedUser/Typer';
 import type { DebugManager } from '../DebugManager';
 import type { DebugAction, DebugTool } from '../panel/tool';
 import { type Situation, when } from './situation';
-import { TypedTextWait } from './TypedTextWait';
+import { type TypedTextLimits, TypedTextWait } from './TypedTextWait';
 import { withNumber } from './withNumber';
 
 const CELL_CURSOR = 'Local cell cursor';
 const CELL_SLIDE = 'Cell cursor slide';
+/** In texts nothing else counts changes. */
+const USUALLY_IN_FLIGHT = 32;
 
 export function functionTools(
 	debug: DebugManager,
@@ -19,6 +21,13 @@ export function functionTools(
 ): (DebugTool | DebugAction)[] {
 	const { objects } = app.definitions;
 	let typer: Typer | undefined;
+	const limits: TypedTextLimits = {};
+	const limitTypedText = (change: TypedTextLimits) => {
+		Object.assign(limits, change);
+		debug.typedTextWait?.end();
+		const isLimited = Object.values(limits).some((limit) => limit !== undefined);
+		debug.typedTextWait = isLimited ? new TypedTextWait(limits) : undefined;
+	};
 	return [
 		...when<DebugTool>(
 			isSheet,
@@ -62,21 +71,21 @@ export function functionTools(
 			}),
 		},
 		...when<DebugTool>(
-			!isSheet && objects,
+			!isSheet,
 			withNumber(
 				'Changes in flight',
-				objects?.changeOutbox.usualMostInFlight ?? 1,
+				objects?.changeOutbox.usualMostInFlight ?? USUALLY_IN_FLIGHT,
 				'at a time',
-				(count) => objects?.changeOutbox.setMostInFlight(count ?? null),
+				(count) => {
+					objects?.changeOutbox.setMostInFlight(count ?? null);
+					limitTypedText({ mostInFlight: count });
+				},
 				1,
 			),
 		),
 		...when<DebugTool>(
 			!isSheet,
-			withNumber('Combine typed text', 100, 'ms wait', (wait) => {
-				debug.typedTextWait?.end();
-				debug.typedTextWait = wait === undefined ? undefined : new TypedTextWait(wait);
-			}),
+			withNumber('Combine typed text', 100, 'ms wait', (wait) => limitTypedText({ wait })),
 		),
 		...when<DebugTool>(isFromTiles, {
 			name: 'Test refetching tiles',
