@@ -25,7 +25,10 @@ export class Sidebar extends SidebarBase implements SidebarControl {
 		this.heading = addDockFrame(map, this.wrapper, this.container, () => this.closeByHand());
 		map.on('sidebar', this.onSidebar, this, map.signal);
 		panes.push(regionOf(this.wrapper, this.container));
-		addColumn(this.wrapper, () => this.closeForNow());
+		addColumn(this.wrapper, {
+			close: () => this.closeForNow(),
+			reopen: () => map.sendVyxCommand(this.commandForDeck(this.deckState.activeDeckId)),
+		});
 		MessageRouter.flushPending('sidebar');
 	}
 

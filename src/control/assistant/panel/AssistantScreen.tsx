@@ -86,7 +86,7 @@ export class AssistantScreen {
 		heading.replaceChildren(sparkle, _('AI Assistant'));
 		heading.after(this.clear);
 		this.dress(this.clear, 'lc_aichat_trash.svg', _('New conversation'));
-		addColumn(this.wrapper, () => panel.hide());
+		addColumn(this.wrapper, { close: () => panel.hide() });
 		panes.push(regionOf(this.wrapper, content));
 		Tooltip.attachToContents(content, map);
 		followCellLinks(this.log, map);

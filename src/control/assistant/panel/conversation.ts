@@ -2,7 +2,7 @@
 
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
-import { makeRoomFor } from '../../docks/takeTurns';
+import { giveRoomBack, makeRoomFor } from '../../docks/takeTurns';
 import type { AIChatMessage } from '../AIChatMessage';
 import type { AIChatSidebar } from '../AIChatSidebar';
 
@@ -34,6 +34,7 @@ export const conversation = {
 		map._docLayer.recalculateZoomOnResize();
 		const hadFocus = screen.hasFocus();
 		screen.wrapper.classList.remove('visible');
+		giveRoomBack(screen.wrapper);
 		if (hadFocus) this.backToDocument();
 	},
 

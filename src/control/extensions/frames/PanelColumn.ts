@@ -3,7 +3,7 @@
 import type { DocumentView } from '../../../map/DocumentView';
 import { panes } from '../../../map/view/focusRing';
 import { addDockFrame } from '../../docks/dockFrame';
-import { addColumn, makeRoomFor } from '../../docks/takeTurns';
+import { addColumn, giveRoomBack, makeRoomFor } from '../../docks/takeTurns';
 import './extensionFrames.css';
 
 export class PanelColumn {
@@ -14,7 +14,7 @@ export class PanelColumn {
 		const { wrapper } = this;
 		wrapper.id = 'extensions-dock-wrapper';
 		document.getElementById('sidebar-dock-wrapper')!.after(wrapper);
-		addColumn(wrapper, () => this.setVisible(false));
+		addColumn(wrapper, { close: () => this.setVisible(false) });
 		panes.push({
 			available: () => this.isVisible,
 			hasFocus: () => wrapper.contains(document.activeElement),
@@ -55,6 +55,7 @@ export class PanelColumn {
 		this.map._docLayer.recalculateZoomOnResize();
 		this.wrapper.classList.toggle('visible', isVisible);
 		if (isVisible) makeRoomFor(this.wrapper);
+		else giveRoomBack(this.wrapper);
 	}
 }
 
