@@ -18,10 +18,13 @@ import { formulaChainCommand } from '../../src/protocol/formulaChain';
 import {
 	commandValuesRequest,
 	getTextSelection,
+	key,
 	resetSelection,
 	textSelectionContent,
 	vyx,
 } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
+import { VYXModifier } from '../../src/protocol/modifiers';
 import { viewReadOnly } from '../../src/protocol/session';
 import { SlidesDocument } from '../slides/SlidesDocument';
 import { TestClient } from '../TestClient';
@@ -40,16 +43,21 @@ beforeEach(async () => {
 	server = await TestServer.start({
 		'numbers.csv': '# One\nn,m\n4,0\n5,=A2/B2\n,=B3+1\n',
 		'deck.slides': '\n',
+		'letter.txt': '<p above=100>One\nTwo\n\n## End\n',
 		'welcome.txt': '## Start\nOne. Two.\n## End\nThree! Four.\n',
 	});
 });
 
 afterEach(() => server.end());
 
-function ask(content: string, docType: AssistantRequest['docType'] = 'text'): string {
+function ask(
+	content: string,
+	docType: AssistantRequest['docType'] = 'text',
+	task?: AssistantRequest['task'],
+): string {
 	const requestId = `r${++latest}`;
 	const messages = [{ role: 'user', content } as const];
-	client.send(assistantRequest.write({ messages, requestId, docType, tone: null, emojify: false }));
+	client.send(assistantRequest.write({ messages, requestId, docType, tone: null, emojify: false, task }));
 	return requestId;
 }
 const decide = (requestId: string, more: Partial<AssistantDecision> = {}) =>
@@ -204,4 +212,38 @@ test('long texts are read by section, pictures are drawn, and who stops hears no
 	run('.vyx:SelectAll');
 	client.send(resetSelection);
 	expect(await selected('text/plain')).toBe('');
+});
+
+const insert = (text: string) =>
+	client.send(new TextEncoder().encode(`paste mimetype=text/markdown;charset=utf-8\n${text}`));
+
+test('an answer takes the place of whole paragraphs, looks like them, and leaves the next one apart', async () => {
+	await open('letter.txt');
+	const down = VYXKey.DOWN | VYXModifier.SHIFT;
+	for (let i = 0; i < 3; i++) client.send(key.write({ type: 'input', char: 0, key: down }));
+	insert('Uno\n\n**Due**');
+	await selected('text/plain');
+	server.store();
+	expect(server.read('letter.txt')).toBe('<p above=100>Uno\n<b>Due</b>\n\n## End\n');
+});
+
+test('on slides, a selected object gives its text to the assistant, and gets the answer', async () => {
+	await open('deck.slides');
+	run('.vyx:BasicShapes.rectangle');
+	insert('One\n\nTwo');
+	expect(await selected('text/markdown')).toBe('');
+	client.send(key.write({ type: 'input', char: 0, key: VYXKey.ESCAPE }));
+	expect(await selected('text/markdown')).toBe('One\n\nTwo');
+	insert('Three');
+	client.send(key.write({ type: 'input', char: 0, key: VYXKey.ESCAPE }));
+	expect(await selected('text/markdown')).toBe('Three');
+});
+
+test('what a button has asked for needs no words of its own', async () => {
+	await open('deck.slides');
+	const id = ask('An introduction to our team', 'presentation', 'slides');
+	expect((await client.next(assistantOutline)).title).toBe('Our team');
+	decide(id, { action: 'reject' });
+	await resultOf(id);
+	expect(await resultOf(ask('A lighthouse at night', 'presentation', 'image'))).toHaveProperty('imageData');
 });

@@ -3,6 +3,7 @@
  * a provider, texts come from that, and the stand-in still does what needs the document.
  */
 
+import type { AssistantTask } from '../../src/protocol/assistant';
 import type { DocumentType } from '../../src/protocol/session';
 import { diagnose, sumUp } from './formulas';
 import { withEnglish } from './inEnglish';
@@ -21,7 +22,7 @@ type Task = (request: Request, wish: string) => Answer | Promise<Answer>;
 const tasks: [type: DocumentType | 'any', words: RegExp, task: Task][] = [
 	['spreadsheet', /\bdiagnose\b/i, diagnose],
 	['spreadsheet', /\bformula\b|^(sum|calculate)\b/i, sumUp],
-	['presentation', /\bslides\b|-slide\b|^an? (introduction|overview)\b/i, buildDeck],
+	['presentation', /\bslides\b|-slide\b/i, buildDeck],
 	['presentation', /\bnotes\b/i, writeNotes],
 	['any', /\b(image|watercolou?r)\b/i, (_request, wish) => drawPicture(wish)],
 ];
@@ -32,9 +33,17 @@ const readings: typeof tasks = [
 	['text', /\bsection\b/i, offerSections],
 ];
 
+/** What people describe once they have pressed a button for it, in whatever words. */
+const byButton: Record<AssistantTask, Task> = {
+	slides: buildDeck,
+	image: (_request, wish) => drawPicture(wish),
+	formula: sumUp,
+};
+
 export async function answerFor(request: Request): Promise<Answer> {
 	const { question, signal, asked, view } = request;
 	const wish = wishIn(question);
+	if (asked.task && suits(asked.task, view)) return byButton[asked.task](request, wish);
 	const meant = withEnglish(wish, view.language);
 	const provider = view.provider ?? chosenProvider();
 	const isFor = ([type, words]: (typeof tasks)[0]) =>
@@ -49,4 +58,9 @@ export async function answerFor(request: Request): Promise<Answer> {
 	}
 	const first = { role: 'system', content: instructionsFor(asked) } as const;
 	return { content: await askProvider(provider, [first, ...messages], signal) };
+}
+
+function suits(task: AssistantTask, { document: { type } }: Request['view']): boolean {
+	if (task === 'image') return true;
+	return task === 'slides' ? type === 'presentation' : task === 'formula' && type === 'spreadsheet';
 }

@@ -2,6 +2,7 @@
 
 import { MessageError } from '../../src/protocol/forms';
 import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/protocol/input';
+import { likeReplaced } from '../text/answers';
 import { withoutDeleted } from '../text/changes';
 import { insertPicture, type, withFormatAtCaret } from '../text/editing';
 import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
@@ -44,8 +45,7 @@ export function pasteIntoText(
 	const isHtml = isMarkdown || mimetype.startsWith('text/html');
 	const pasted = isHtml ? readHtml(text) : readPlain(text);
 	if (!text || !pasted.length) return;
-	if (isMarkdown) leaveLastBreak(view);
-	if (isMarkdown && !view.isWriting) pasteBehind(view, pasted);
+	if (isMarkdown) pasteAnswer(view, pasted);
 	else if (isHtml) paste(view, merge ? withFormatAtCaret(view, pasted) : pasted);
 	else {
 		view.history.close();
@@ -54,16 +54,32 @@ export function pasteIntoText(
 	}
 }
 
-/** Answers end without one: the paragraph behind those that were selected as a whole stays by itself. */
-function leaveLastBreak(view: View): void {
+/** Of the assistant. It may come while no caret shows. */
+function pasteAnswer(view: View, pasted: readonly Paragraph[]): void {
+	if (!view.isWriting) {
+		pasteBehind(view, pasted);
+		return;
+	}
+	if (!view.hasSelection) {
+		paste(view, pasted);
+		return;
+	}
+	leaveLastBreaks(view);
 	const { from, to } = view.selection;
-	if (to.offset || to.paragraph === from.paragraph) return;
-	const paragraph = to.paragraph - 1;
-	const { length: offset } = view.text.paragraphs[paragraph].text;
+	paste(view, likeReplaced(pasted, view.text.read(from, to)));
+}
+
+/** Answers end without any: the paragraph behind those that were selected as a whole stays by itself. */
+function leaveLastBreaks(view: View): void {
+	const { from, to } = view.selection;
+	let { paragraph, offset } = to;
+	while (offset === 0 && paragraph > from.paragraph) {
+		offset = view.text.paragraphs[--paragraph].text.length;
+	}
 	view.select({ from: { ...from }, to: { paragraph, offset } });
 }
 
-/** An answer of the assistant may come while no caret shows: then it follows the text that is there. */
+/** It follows the text that is there. */
 function pasteBehind(view: View, pasted: readonly Paragraph[]): void {
 	const { paragraphs } = view.text;
 	const end = endOfText(view.text);

@@ -39,3 +39,20 @@ test('notes are notes in Markdown too, and come back from there', () => {
 	const back = writeStored(readHtml(markdownToHtml(markdown)));
 	expect(back.trimEnd().replace('m3', 'm<sup>3</sup>')).toBe(writeStored(readStored(stored)).trimEnd());
 });
+
+test('what comes back as it was has the same paragraphs, blanks and signs', () => {
+	const lines = [
+		'## A heading',
+		'',
+		'',
+		'  two  blanks\tand a tab',
+		'<p list=bullets>one',
+		'<p list=bullets>',
+		'<p list=bullets>> three',
+		'',
+		'<b>https://example.org/a_b_c?a=1&amp;b=2</b> ~no~ <s>gone</s>',
+	];
+	const text = `${lines.join('\n')}\n`;
+	const markdown = writeMarkdown(readStored(text));
+	expect(writeStored(readHtml(markdownToHtml(markdown)))).toBe(text);
+});

@@ -1,6 +1,6 @@
 /** Text as Markdown, and Markdown as a page that is pasted. */
 
-import { Marked } from 'marked';
+import { Marked, Renderer, type Tokens } from 'marked';
 import { cellsOf, writePlain } from './html';
 import { writeLook } from './letterLooks';
 import { countNotes, isNumber, NOTE_SIZE } from './notes';
@@ -8,19 +8,26 @@ import { paragraphStyles } from './paragraphStyles';
 import { pictureCharacters, pictureOf } from './pictures';
 import { Mark, type Paragraph, type Run } from './TextModel';
 
-export function writeMarkdown(paragraphs: readonly Paragraph[]): string {
-	const firstNote = paragraphs.length - countNotes({ paragraphs });
-	const notes = new Set(paragraphs.slice(firstNote).map(({ runs }) => runs[0].text));
+/** An empty paragraph, which Markdown has no sign for. */
+const EMPTY = '<br>';
+
+/** Empty paragraphs count only between others. */
+export function writeMarkdown(written: readonly Paragraph[]): string {
+	const count = countNotes({ paragraphs: written });
+	const notes = new Set(written.slice(written.length - count).map(({ runs }) => runs[0].text));
 	let before: string | undefined;
+	const isFilled = ({ runs, columns }: Paragraph) => columns !== undefined || runs.some(({ text }) => text);
+	const paragraphs = written.slice(written.findIndex(isFilled), written.findLastIndex(isFilled) + 1);
 	return paragraphs
 		.map((paragraph, at) => {
 			const block = blockOf(paragraph);
 			const goesOn = block !== undefined && block === before;
 			before = block;
 			const gap = at === 0 ? '' : goesOn ? '\n' : '\n\n';
-			if (at < firstNote) return gap + writeParagraph(paragraph, goesOn, notes);
+			if (at < paragraphs.length - count) return gap + writeParagraph(paragraph, goesOn, notes);
 			const [number, ...says] = paragraph.runs;
-			return `${gap}[^${number.text}]:${writeRuns(says, notes)}`;
+			// The blank behind the number stands there as it is.
+			return `${gap}[^${number.text}]: ${writeRuns(says, notes).replace(/^&#32;/, '')}`;
 		})
 		.join('');
 }
@@ -42,7 +49,7 @@ function writeParagraph(paragraph: Paragraph, goesOn: boolean, notes: Notes): st
 	const sign = style === 'quotation' ? '> ' : level ? `${'#'.repeat(level)} ` : '';
 	// Readers of the file count the items.
 	const item = list ? '    '.repeat(depth) + (list === 'numbers' ? '1. ' : '- ') : '';
-	return item + sign + writeRuns(runs, notes);
+	return item + sign + (writeRuns(runs, notes) || EMPTY);
 }
 
 /** A table's first row is its head. */
@@ -59,9 +66,11 @@ function writeRuns(runs: readonly Run[], notes: Notes): string {
 		)
 		.join('');
 	// At the start of a line these would begin a heading or a list.
-	return line.replace(/^(\s*)([#+>-]|\d+(?=[.)]))/, (_, blanks, sign) =>
+	const begun = line.replace(/^(\s*)([#+>-]|\d+(?=[.)]))/, (_, blanks, sign) =>
 		/\d/.test(sign) ? `${blanks}${sign}\\` : `${blanks}\\${sign}`,
 	);
+	// And blanks would end the paragraph, or make code of it.
+	return begun.replace(/^[ \t]+/, (blanks) => blanks.replace(/./g, (blank) => `&#${blank.charCodeAt(0)};`));
 }
 
 /** Signs count only where a letter follows or precedes them, so blanks stay outside. */
@@ -83,9 +92,21 @@ function escapeSigns(text: string): string {
 		.replace(pictureCharacters, (character) => `![](${pictureOf(character)?.address})`);
 }
 
-const reader = new Marked({
-	async: false,
-	breaks: true,
+/** Blanks stay as they are: pages show several as one. */
+class Writer extends Renderer {
+	override text(token: Tokens.Text | Tokens.Escape): string {
+		const html = super.text(token);
+		if ('tokens' in token && token.tokens) return html;
+		return html.replace(/(?: |\t|&#32;|&#9;){2,}|\t|&#32;|&#9;/g, '<span style="white-space: pre">$&</span>');
+	}
+
+	override html(token: Tokens.HTML | Tokens.Tag): string {
+		const html = super.html(token);
+		return token.block && html.trim() === EMPTY ? `<p>${EMPTY}</p>` : html;
+	}
+}
+
+const reader = new Marked().setOptions({ breaks: true, renderer: new Writer() }).use({
 	extensions: [
 		{
 			name: 'noteNumber',
@@ -113,5 +134,5 @@ const reader = new Marked({
 });
 
 export function markdownToHtml(markdown: string): string {
-	return reader.parse(markdown) as string;
+	return reader.parse(markdown, { async: false });
 }

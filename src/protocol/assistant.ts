@@ -20,7 +20,11 @@ export interface AssistantRequest {
 	emojify: boolean;
 	/** That people have picked for the slides of this conversation. */
 	designTemplate?: string;
+	/** What the last message describes, where a button has said so: its words alone may not. */
+	task?: AssistantTask;
 }
+
+export type AssistantTask = 'slides' | 'image' | 'formula';
 
 /** → Nobody waits for this request any more. */
 export const assistantCancel = sentAs('question', textForm('aichatcancel:'));

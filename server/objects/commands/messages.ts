@@ -7,6 +7,7 @@ import type { SlidesView } from '../../slides/SlidesView';
 import { pasteSlides, sendSelectedSlides, slidesIn } from '../../slides/slideClipboard';
 import { characterFor } from '../../text/pictures';
 import { insertPictureOnSlide } from '../creating/files';
+import { writeInSelected } from '../keys';
 import { objectsIn, pasteObjects, writeSelection } from './clipboard';
 import { selectedIn } from './selected';
 
@@ -35,6 +36,12 @@ export const objectClipboard: MessageHandler[] = [
 		const html = header.mimetype.startsWith('text/html') ? new TextDecoder().decode(payload) : '';
 		if (pasteSlides(view, slidesIn(html))) return;
 		const objects = objectsIn(html);
-		if (!objects.length || !pasteObjects(view, objects)) pasteIntoText(view, header, payload);
+		if (objects.length && pasteObjects(view, objects)) return;
+		// The assistant has seen its whole text.
+		const isAnswer = header.mimetype.startsWith('text/markdown');
+		if (isAnswer && selectedIn(view) && writeInSelected(view)) {
+			view.select({ from: { paragraph: 0, offset: 0 }, to: view.text.end });
+		}
+		pasteIntoText(view, header, payload);
 	}),
 ];

@@ -1,6 +1,6 @@
 /** What stands in a conversation with the assistant. */
 
-import type { OutlineSlide } from '../../protocol/assistant';
+import type { AssistantTask, OutlineSlide } from '../../protocol/assistant';
 
 export interface AIChatMessage {
 	role: 'user' | 'assistant';
@@ -10,6 +10,8 @@ export interface AIChatMessage {
 	displayContent?: string;
 	/** The selection that went with it, as Markdown. */
 	selectedText?: string;
+	/** What people have pressed before they wrote it. */
+	task?: AssistantTask;
 	/** In Base64. */
 	imageData?: string;
 	isError?: boolean;

@@ -7,7 +7,7 @@ import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import { _ } from '../../core/translate';
 import type { DocumentView } from '../../map/DocumentView';
-import type { AssistantChoices } from '../../protocol/assistant';
+import type { AssistantChoices, AssistantTask } from '../../protocol/assistant';
 import type { AIChatMessage } from './AIChatMessage';
 import { formulas } from './document/formulas';
 import { inserting } from './document/inserting';
@@ -52,6 +52,8 @@ export class AIChatSidebar {
 	lastSentSelectedText = '';
 	/** What people had selected as they asked for a formula. */
 	pendingFormulaContext = '';
+	/** The button that people have pressed says what their next message is about. */
+	pendingTask?: AssistantTask;
 
 	// --- Slides (slides/)
 	/** Picked in this conversation. */

@@ -100,6 +100,7 @@ export const formulas = {
 			_(
 				'Describe what formula you need. For example: "Calculate the average of column B" or "Sum all values where column A is greater than 100"',
 			),
+			'formula',
 		);
 		this.pendingFormulaContext = context;
 	},

@@ -2,9 +2,11 @@
 
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
+import type { AssistantTask } from '../../../protocol/assistant';
 import { giveRoomBack, makeRoomFor } from '../../docks/takeTurns';
 import type { AIChatMessage } from '../AIChatMessage';
 import type { AIChatSidebar } from '../AIChatSidebar';
+import { nothingSelectedHint } from '../requests/sending';
 
 /** Milliseconds for which a small success is told. */
 export const COPY_FEEDBACK_DURATION_MS = 1500;
@@ -64,7 +66,7 @@ export const conversation = {
 		this.endRequest();
 		this.messages = [];
 		this.lastSentSelectedText = this.pendingFormulaContext = '';
-		this.designTemplate = undefined;
+		this.designTemplate = this.pendingTask = undefined;
 		this.screen.text = '';
 		this.screen.removeOld();
 		if (this.screen.hasFocus()) this.screen.focusInput();
@@ -95,9 +97,11 @@ export const conversation = {
 	// --- What buttons elsewhere begin
 
 	/** Says what can be written into the box. */
-	promptFor(this: AIChatSidebar, hint: string): void {
+	promptFor(this: AIChatSidebar, hint: string, task: AssistantTask): void {
 		this.show();
-		if (!this.isProcessing) this.showHint(hint);
+		if (this.isProcessing) return;
+		this.pendingTask = task;
+		this.showHint(hint);
 	},
 
 	createSlides(this: AIChatSidebar): void {
@@ -105,6 +109,7 @@ export const conversation = {
 			_(
 				'Describe the slides you want to create. For example: "A 5-slide overview of renewable energy" or "An introduction to our team".',
 			),
+			'slides',
 		);
 	},
 
@@ -113,6 +118,7 @@ export const conversation = {
 			_(
 				'Describe the image you want to generate. For example: "A watercolour of a mountain lake at sunrise".',
 			),
+			'image',
 		);
 	},
 
@@ -125,10 +131,10 @@ export const conversation = {
 	runOnSelection(this: AIChatSidebar, prompt: string): void {
 		this.show();
 		if (!this.hasSelectionToSend()) {
-			this.showHint(_('Select the content you want the assistant to work on first.'));
+			this.showHint(nothingSelectedHint());
 			return;
 		}
 		this.lastSentSelectedText = '';
-		void this.sendMessage(prompt);
+		void this.sendMessage(prompt, { needsSelection: true });
 	},
 };

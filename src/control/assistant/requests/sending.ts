@@ -3,7 +3,7 @@
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import { TextSelections } from '../../../layer/TextSelections';
-import { assistantCancel, assistantRequest } from '../../../protocol/assistant';
+import { type AssistantTask, assistantCancel, assistantRequest } from '../../../protocol/assistant';
 import type { AIChatMessage } from '../AIChatMessage';
 import { isForModel } from '../AIChatMessage';
 import type { AIChatSidebar } from '../AIChatSidebar';
@@ -17,13 +17,25 @@ const SELECTION_FETCH_TIMEOUT_MS = 5000;
 export const complexSelectionHint = () =>
 	_('The selection contains images or other non-text content that cannot be sent as context.');
 
+export const nothingSelectedHint = () => _('Select the content you want the assistant to work on first.');
+
+interface Wishes {
+	/** Without one the prompt makes no sense. */
+	needsSelection?: boolean;
+	task?: AssistantTask;
+}
+
 export const sending = {
 	isRequestInProgress(this: AIChatSidebar): boolean {
 		return this.isProcessing;
 	},
 
 	/** What stands in the box; or a prompt, which leaves the box as it is. */
-	async sendMessage(this: AIChatSidebar, prompt?: string): Promise<void> {
+	async sendMessage(
+		this: AIChatSidebar,
+		prompt?: string,
+		{ needsSelection = false, task }: Wishes = {},
+	): Promise<void> {
 		const { screen } = this;
 		const typed = prompt === undefined ? screen.text : '';
 		const text = (prompt ?? typed).trim();
@@ -33,13 +45,15 @@ export const sending = {
 			return;
 		}
 		this.withdrawDiagnosis();
-		const message = await this.prepare(() => this.buildUserMessage(text));
+		const message = await this.prepare(() => this.buildUserMessage(text, needsSelection));
 		if (!message) {
 			this.isProcessing = false;
 			screen.update();
 			return;
 		}
 		if (message.selectedText) this.lastSentSelectedText = message.selectedText;
+		message.task = task ?? (prompt === undefined ? this.pendingTask : undefined);
+		this.pendingTask = undefined;
 		this.pendingFormulaContext = '';
 		if (typed) screen.text = '';
 		this.append(message);
@@ -62,13 +76,21 @@ export const sending = {
 		}
 	},
 
-	/** Nothing when the selection can't be sent. */
-	async buildUserMessage(this: AIChatSidebar, text: string): Promise<AIChatMessage | undefined> {
+	/** Nothing when the selection can't be sent, or has no text where that is needed. */
+	async buildUserMessage(
+		this: AIChatSidebar,
+		text: string,
+		needsSelection: boolean,
+	): Promise<AIChatMessage | undefined> {
 		const message: AIChatMessage = { role: 'user', content: text, displayContent: text };
 		let selected = '';
 		if (this.hasSelectionToSend()) {
 			try {
 				selected = await this.fetchSelectedMarkdown();
+				if (!selected.trim() && needsSelection) {
+					this.showHint(nothingSelectedHint());
+					return undefined;
+				}
 			} catch (error) {
 				if (this.map._clip._selectionType === 'complex') {
 					this.showHint(complexSelectionHint());
@@ -86,13 +108,18 @@ export const sending = {
 		return message;
 	},
 
-	/** The cell of the cursor counts, too, where it has a formula. */
+	/** The cell of the cursor counts, too, where it has a formula; and so do objects on slides, which may have text. */
 	hasSelectionToSend(this: AIChatSidebar): boolean {
-		const formula =
-			this.map.getDocType() === 'spreadsheet'
-				? (this.map._docLayer as { _lastFormula?: string })._lastFormula
-				: '';
-		return TextSelections.isActive() || /^\{?=/.test(formula ?? '');
+		if (TextSelections.isActive()) return true;
+		switch (this.map.getDocType()) {
+			case 'spreadsheet':
+				return /^\{?=/.test((this.map._docLayer as { _lastFormula?: string })._lastFormula ?? '');
+			case 'presentation':
+			case 'drawing':
+				return app.definitions.graphicSelection.hasActiveSelection();
+			default:
+				return false;
+		}
 	},
 
 	fetchSelectedMarkdown(this: AIChatSidebar): Promise<string> {
@@ -119,6 +146,7 @@ export const sending = {
 		this.currentRequestId = requestId;
 		const { designTemplate } = this;
 		const asked = this.messages.filter(isForModel).slice(-MAX_API_MESSAGES);
+		const task = asked.at(-1)?.task;
 		app.socket.sendMessage(
 			assistantRequest.write({
 				messages: asked.map(({ role, content }) => ({ role, content })),
@@ -126,6 +154,7 @@ export const sending = {
 				docType: this.map.getDocType()!,
 				...this.voices.asked,
 				...(designTemplate && { designTemplate }),
+				...(task && { task }),
 			}),
 		);
 		this.startRequestTimeout();
@@ -150,13 +179,13 @@ export const sending = {
 		const failedAt = this.messages.indexOf(failed);
 		const askedAt = this.messages.slice(0, failedAt).findLastIndex(({ role }) => role === 'user');
 		if (askedAt < 0 || this.isProcessing) return;
-		const { displayContent, content } = this.messages[askedAt];
+		const { displayContent, content, task } = this.messages[askedAt];
 		const question = displayContent ?? content;
 		this.removeMessages(askedAt, failedAt + 1);
 		// What can't be sent is in the box then; but not in the place of what somebody is writing there.
 		const isBoxFree = !this.screen.text;
 		if (isBoxFree) this.screen.text = question;
-		void this.sendMessage(isBoxFree ? undefined : question);
+		void this.sendMessage(isBoxFree ? undefined : question, { task });
 	},
 };
 
