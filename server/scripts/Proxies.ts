@@ -81,8 +81,10 @@ export class Proxies {
 
 	keepResult(callId: string, line: string): void {
 		this.results.set(callId, line);
-		const [oldest] = this.results.keys();
-		if (this.results.size > MOST_RESULTS) this.results.delete(oldest!);
+		if (this.results.size <= MOST_RESULTS) return;
+		// What still runs must not run twice.
+		const [oldest] = [...this.results].find(([, known]) => known)!;
+		this.results.delete(oldest);
 	}
 
 	turnsOf(extensionId: string): Turns {

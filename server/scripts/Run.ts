@@ -15,6 +15,7 @@ import { fitToCell } from '../text/pasting';
 import type { Edit } from '../text/TextModel';
 import { TextView } from '../text/TextView';
 import type { View } from '../View';
+import { failures } from './failures';
 import type { Host } from './sandbox/Sandbox';
 
 export class Run {
@@ -77,7 +78,7 @@ export class Run {
 			// Where no caret shows, it follows what is there.
 			if (!view.isWriting) view.moveTo(view.text.end);
 			this.write(() => type(view, fitToCell(view, readPlain(text))));
-		} else throw new Error('Nothing is selected in which text could stand');
+		} else throw new Error(failures.noText);
 	}
 
 	private writeCell(address: string, text: string): void {
@@ -93,7 +94,7 @@ export class Run {
 	private checkRight(): void {
 		if (this.isUnasked) throw new Error('Nobody has asked for it yet');
 		if (!this.writtenView.history.mayWrite || this.view.isReadOnly) {
-			throw new Error('This document can only be read');
+			throw new Error(failures.readOnly);
 		}
 	}
 
@@ -101,7 +102,7 @@ export class Run {
 		try {
 			this.edit = this.writtenView.history.together('script', change, this.edit);
 		} catch (error) {
-			throw error instanceof EditRefused ? new Error('Somebody else is writing there') : error;
+			throw error instanceof EditRefused ? new Error(failures.inUse) : error;
 		} finally {
 			tellViews(this.view.document, this.view, false);
 		}

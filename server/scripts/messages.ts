@@ -8,7 +8,9 @@ import {
 	scriptResult,
 } from '../../src/protocol/extensions';
 import { on } from '../messages/handler';
+import { Translator } from '../translation/Translator';
 import type { View } from '../View';
+import { isOurs } from './failures';
 import { documentEvents } from './Proxies';
 import { Run } from './Run';
 import { readPlatform } from './sandbox/platform';
@@ -32,7 +34,8 @@ async function answer(view: View, call: ExtensionCall): Promise<void> {
 	try {
 		result = { ok: await run(view, call, signal) };
 	} catch (error) {
-		result = { err: error instanceof ScriptFailure ? error.error : (error as Error).message };
+		const err = error instanceof ScriptFailure ? error.error : (error as Error).message;
+		result = { err: isOurs(err) ? Translator.say(view.language, err) : err };
 	}
 	const line = scriptResult.write({ id: call.callId, ...result });
 	view.proxies.keepResult(call.callId, line);

@@ -4,6 +4,7 @@
  * "%n" comes in both of its English forms.
  */
 
+import { failures } from '../scripts/failures';
 import { functionList } from '../sheet/functions';
 import { presets } from '../slides/effects/presets';
 import { transitions } from '../slides/transitions';
@@ -157,6 +158,7 @@ const textsOfEffects = (effects: Readonly<Record<string, { text: string; ways?: 
 export const serverTexts: Readonly<Record<string, readonly string[]>> = {
 	'windows and bars': windows.trim().split('\n'),
 	'recorded changes, and effects in a show': withNames,
+	'why a script of an extension has failed': Object.values(failures),
 	'with numbers': withNumbers,
 	'how a slide comes in a show': textsOfEffects(transitions),
 	'what an object does in a show': textsOfEffects(presets),

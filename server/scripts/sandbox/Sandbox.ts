@@ -4,6 +4,7 @@
 
 import { MessageChannel, receiveMessageOnPort, Worker } from 'node:worker_threads';
 import type { ScriptError } from '../../../src/protocol/extensions';
+import { failures } from '../failures';
 
 export interface Script {
 	/** As errors name it. */
@@ -67,7 +68,7 @@ export async function runScripts(
 				else fail(error);
 			};
 			port.on('message', take);
-			clock.onEnd = () => fail('The script took too long');
+			clock.onEnd = () => fail(failures.tooLong);
 			thread.on('error', (error) => fail(error.message));
 			thread.on('exit', () => {
 				// Its result may still be under way.

@@ -4,6 +4,7 @@
  */
 
 import { app } from '../../core/app';
+import { _ } from '../../core/translate';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { type ExtensionCall, extensionCall, type ScriptError } from '../../protocol/extensions';
@@ -65,7 +66,7 @@ export class ScriptCalls {
 
 	private failAll(): void {
 		for (const id of [...this.open.keys()])
-			this.settle(id, { err: 'The connection to the document was lost' });
+			this.settle(id, { err: _('The connection to the document was lost') });
 	}
 }
 
