@@ -26,6 +26,8 @@ export class History<Place> {
 	mayComment = true;
 	/** Called before each edit. Whoever throws there keeps it from being made. */
 	beforeEdit: (kind: string) => void = () => {};
+	/** Called when a step was undone or redone. */
+	afterMove: (step: Step) => void = () => {};
 	private readonly done: Step[] = [];
 	private readonly undone: Step[] = [];
 	/** What the latest edit is made of, while the next of the same kind still belongs to it. */
@@ -137,6 +139,8 @@ export class History<Place> {
 		const edit = from.pop();
 		if (!edit) return undefined;
 		to.push(edit);
-		return this.document.setUndone(edit, undone);
+		const place = this.document.setUndone(edit, undone);
+		this.afterMove(edit);
+		return place;
 	}
 }

@@ -47,8 +47,14 @@ class Cleanup {
 	private savedBytes = 0;
 	private options: CleanupOptions = { resolution: 150, quality: 80, forPublication: false };
 	private isMeasuring = false;
+	/** The steps of the history in which something was mended. */
+	private readonly fixes = new WeakSet<Edit>();
 
-	constructor(private readonly view: SlidesView) {}
+	constructor(private readonly view: SlidesView) {
+		view.history.afterMove = (step) => {
+			if (this.run && this.fixes.has(step)) void this.scan('undo');
+		};
+	}
 
 	take({ request, action, options, run = this.run, row: id }: CleanupRequest): void {
 		const reason = this.view.isReadOnly ? 'readOnly' : run === this.run ? undefined : 'stale';
@@ -135,6 +141,7 @@ class Cleanup {
 	private fix(request: number, findings: readonly Finding[]): void {
 		const { run, view } = this;
 		const edit = editOf(view);
+		this.fixes.add(edit);
 		const fixed = findings.filter((finding) => this.mend(edit, finding));
 		for (const { row } of fixed) this.savedBytes += row.saving;
 		this.findings = this.findings.filter((finding) => !fixed.includes(finding));

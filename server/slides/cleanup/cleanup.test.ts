@@ -40,6 +40,7 @@ test('what a scan finds is mended at once, and can be undone', async () => {
 		await client.next(vyxCommandResult, ({ result }) => /stale/.test(JSON.stringify(result))),
 	).toBeTruthy();
 	client.send(vyx.write({ command: '.vyx:Undo' }));
+	expect(await hear('list')).toMatchObject({ reason: 'undo', rows: [{ slide: 0 }, {}] });
 	expect((await client.next(statusUpdate)).partscount).toBe(partscount);
 	await server.end();
 });

@@ -36,6 +36,7 @@ const rules: Record<string, (menubar: Menubar, wopi: HostPage) => unknown> = {
 	renamedocument: (_menubar, wopi) => !wopi._supportsRename() || !wopi.UserCanRename,
 	shareas: (_menubar, { EnableShare }) => !EnableShare,
 	print: (_menubar, { HidePrintOption }) => HidePrintOption,
+	aichat: ({ _map }) => !QFUtil.isAIAssistantOn(_map!),
 	'settings-dialog': () => !QFUtil.canOpenSettings(),
 	latestupdates: ({ _map }) => !_map!.welcome,
 	feedback: ({ _map }) => !_map!.feedback,

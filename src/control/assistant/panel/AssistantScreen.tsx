@@ -119,6 +119,7 @@ export class AssistantScreen {
 	}
 
 	focusInput(): void {
+		this.fitInput();
 		(this.panel.isProcessing ? this.send : this.input).focus();
 	}
 
@@ -127,10 +128,15 @@ export class AssistantScreen {
 		const warning = _('Approaching message length limit');
 		if (input.value.length > MAX_MESSAGE_LENGTH * NEARLY) panel.showHint(warning);
 		else if (panel.hintText === warning) panel.showHint('');
-		// It grows with its lines, up to where its style has it scroll.
-		input.style.height = 'auto';
-		input.style.height = `${input.scrollHeight}px`;
+		this.fitInput();
 		this.update();
+	}
+
+	/** It grows with its lines, or with those of its hint, up to where its style has it scroll. */
+	private fitInput(): void {
+		const { input } = this;
+		input.style.height = 'auto';
+		if (input.scrollHeight) input.style.height = `${input.scrollHeight}px`;
 	}
 
 	/** What is open above the box has had the key already. */

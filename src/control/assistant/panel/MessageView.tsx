@@ -119,8 +119,8 @@ export class MessageView {
 		const { panel, message } = this;
 		const { content, displayContent, imageData } = message;
 		const actions = (<div class="aichat-actions" />) as HTMLElement;
-		// Who is asked something has no use for the question in the document.
-		if (imageData || !/\?\s*$/.test(displayContent || content)) {
+		// Nobody has a use for a question in the document, nor for what the assistant says of its work.
+		if (imageData || !(displayContent || /\?\s*$/.test(content))) {
 			const insert = this.action('lc_aichat_insert.svg', _('Insert at cursor'), _('Insert'), () => {
 				if (imageData) panel.insertImageAtCursor(imageData);
 				else panel.insertAtCursor(content);

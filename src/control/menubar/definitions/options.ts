@@ -101,6 +101,7 @@ const readingActions = [
 	'showannotations',
 	'showresolved',
 	'togglea11ystate',
+	'aichat',
 	// Help
 	'online-help',
 	'keyboard-shortcuts',

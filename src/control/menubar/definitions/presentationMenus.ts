@@ -17,7 +17,7 @@ import {
 	links,
 	pictures,
 	ribbonMenu,
-	screenReading,
+	toolsForAll,
 	zooming,
 } from './sharedMenus';
 
@@ -223,7 +223,7 @@ export function slideToolsMenu(): MenuEntry {
 		'SpellOnline',
 		'ThesaurusDialog',
 		languageMenu(),
-		...screenReading(),
+		...toolsForAll(),
 		'SidebarDeck.A11yCheckDeck',
 		'-',
 		'AutoCorrectDlg',

@@ -183,8 +183,12 @@ export function languageMenu(): MenuEntry {
 	);
 }
 
-export function screenReading(): Item[] {
-	return window.enableAccessibility ? [action('togglea11ystate', _('Screen Reading'))] : [];
+/** Among the tools of each type. Readers have them, too. */
+export function toolsForAll(): Item[] {
+	return [
+		...(window.enableAccessibility ? [action('togglea11ystate', _('Screen Reading'))] : []),
+		action('aichat', _('AI Assistant')),
+	];
 }
 
 /** Form controls as objects to be changed, not to be filled in. */

@@ -16,7 +16,7 @@ import {
 	links,
 	pictures,
 	ribbonMenu,
-	screenReading,
+	toolsForAll,
 	zooming,
 } from './sharedMenus';
 
@@ -208,7 +208,7 @@ function toolsMenu(): MenuEntry {
 		'SpellDialog',
 		'SpellOnline',
 		languageMenu(),
-		...screenReading(),
+		...toolsForAll(),
 		'-',
 		'GoalSeekDialog',
 		'SolverDialog',

@@ -15,7 +15,7 @@ import {
 	links,
 	pictures,
 	ribbonMenu,
-	screenReading,
+	toolsForAll,
 	zooming,
 } from './sharedMenus';
 
@@ -266,7 +266,7 @@ function toolsMenu(): MenuEntry {
 		'ThesaurusDialog',
 		languageMenu(),
 		'WordCountDialog',
-		...screenReading(),
+		...toolsForAll(),
 		'SidebarDeck.A11yCheckDeck',
 		'-',
 		submenu('AutoFormatMenu', [

@@ -53,7 +53,10 @@ export const cellHelp = {
 function diagnoseButton(): HTMLElement {
 	const button = textIn('button', _('Diagnose formula error'));
 	button.className = 'ui-pushbutton';
-	button.addEventListener('click', () => app.dispatcher.dispatch('helpfixformulaerror'));
+	button.addEventListener('click', () => {
+		button.closest('details')!.open = false;
+		app.dispatcher.dispatch('helpfixformulaerror');
+	});
 	return button;
 }
 
