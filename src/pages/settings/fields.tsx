@@ -66,6 +66,8 @@ export function textField(
 			value={value}
 			placeholder={placeholder}
 			min={min}
+			// Addresses, keys and names of models run from the left in every language.
+			dir="ltr"
 			autocomplete="off"
 			onInput={() => onInput(input.value.trim())}
 		/>

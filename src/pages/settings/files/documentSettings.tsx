@@ -70,6 +70,7 @@ export const documentSettingsSection: SettingsSection = {
 				{note(_('Adjust how zidevo documents behave.'))}
 				{scopeNote}
 				{groups}
+				{uploadButton(show)}
 				{createButton('document-settings-reset', _('Reset to default Document settings'), reset)}
 			</div>
 		);
@@ -81,6 +82,49 @@ export const documentSettingsSection: SettingsSection = {
 		saved.documentSettings = true;
 	},
 };
+
+/** Takes over what another form of these settings has written, until everything is saved. */
+function uploadButton(show: () => void): HTMLElement {
+	const input = (<input type="file" id="document-settings-input" accept=".xcu" hidden />) as HTMLInputElement;
+	const alert = (<p role="alert" />) as HTMLElement;
+	input.addEventListener('change', async () => {
+		const read = parseSettings((await input.files?.[0]?.text()) ?? '');
+		input.value = '';
+		alert.textContent = read ? '' : _('Something went wrong while uploading the file. Please try again.');
+		if (!read) return;
+		settings = read;
+		hasChanged = true;
+		show();
+	});
+	return (
+		<div>
+			{input}
+			{createButton('document-settings-button', _('Upload Xcu'), () => input.click())}
+			{alert}
+		</div>
+	) as HTMLElement;
+}
+
+/** Nothing for a file without any of these settings. What it doesn't name is as usual. */
+export function parseSettings(text: string): Settings | undefined {
+	let file: unknown;
+	try {
+		file = JSON.parse(text);
+	} catch {
+		return undefined;
+	}
+	let isKnown = false;
+	const read = usual();
+	for (const [group, values] of Object.entries(read)) {
+		const given = (file as Partial<Settings> | null)?.[group];
+		for (const name of Object.keys(values)) {
+			if (typeof given?.[name] !== 'boolean') continue;
+			values[name] = given[name];
+			isKnown = true;
+		}
+	}
+	return isKnown ? read : undefined;
+}
 
 function makeGroup([group, values]: [group: string, values: Record<string, boolean>]): HTMLElement {
 	const boxes = Object.entries(values).map(([name, isOn]) =>

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { parseSettings } from './documentSettings';
 import { checkProviderFile } from './sections';
 
 const logo = 'data:image/png;base64,AAAA';
@@ -12,4 +13,12 @@ it.each([
 	['another kind of list', '{"kind":"words"}', 'The file is not a cloud provider list.'],
 ])('says of %s what is wrong with it', async (_, text, failure) => {
 	expect(await checkProviderFile(new File([text], 'providers.json'))).toBe(failure);
+});
+
+it('takes document settings from a file, but only those that it knows', () => {
+	const file = { 'Print-Page': { Brochure: true, LeftPages: 'no', Other: true }, Other: {} };
+	const read = parseSettings(JSON.stringify(file));
+	expect(read).toMatchObject({ 'Print-Page': { Brochure: true, LeftPages: true } });
+	expect(JSON.stringify(read)).not.toContain('Other');
+	for (const text of ['', 'null', '{}', '<xml/>']) expect(parseSettings(text)).toBeUndefined();
 });
