@@ -3,6 +3,20 @@
 import type { View } from '../View';
 import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
 
+/** What menus call it, where its command has other words. */
+const titles = new Map([
+	['.vyx:SetDocumentProperties', 'Properties'],
+	['.vyx:PageNumberWizard', 'Page Number'],
+	['.vyx:FormatColumns', 'Columns'],
+	['.vyx:ContourDialog', 'Edit Contour'],
+	['.vyx:TransformDialog', 'Position and Size'],
+	['.vyx:AutoCorrectDlg', 'AutoCorrect Options'],
+	['.vyx:EditRegion', 'Sections'],
+	['.vyx:ChapterNumberingDialog', 'Heading Numbering'],
+	['.vyx:GraphicDialog', 'Image Properties'],
+	['.vyx:InsertFieldCtrl', 'Field'],
+]);
+
 export class EmptyDialog extends DialogWindow {
 	/** ".vyx:TitlePageDialog" */
 	constructor(
@@ -18,6 +32,7 @@ export class EmptyDialog extends DialogWindow {
 			.replace(/(?<=[a-z])(?=[A-Z])/g, ' ');
 		const text = 'There is nothing to set here: the documents of this server are plain.';
 		const note = { type: 'fixedtext', id: 'note', text };
-		return dialogToClose(this.command.slice('.vyx:'.length), words, [note], { has_default: true });
+		const title = titles.get(this.command) ?? words;
+		return dialogToClose(this.command.slice('.vyx:'.length), title, [note], { has_default: true });
 	}
 }

@@ -14,6 +14,7 @@ test.each([
 	['1 word, 4,471 characters', '1 Wort, 4.471 Zeichen'],
 	['Sum: -12.5', 'Summe: -12,5'],
 	['Replace ~All', 'Alle ersetzen'],
+	['Title Page', 'Titelseite'],
 	['Nobody has translated this 3', 'Nobody has translated this 3'],
 ])('"%s" is said as "%s"', (english, said) => expect(german.say(english)).toBe(said));
 

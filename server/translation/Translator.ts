@@ -62,11 +62,15 @@ export class Translator {
 	/** As it stands behind a label, with its blank in French. */
 	private readonly colon: string;
 
+	/** Between the parts of a list. */
+	private readonly comma: string;
+
 	private constructor(code: string) {
 		const table = { ...readTable(code), ...readTable(`server/${code}`) };
 		this.texts = new Map(Object.entries(table));
 		this.formOf = readPluralRule(table['\0plural-forms']) ?? (() => 0);
 		this.format = new Intl.NumberFormat(code, { maximumFractionDigits: 20 });
+		this.comma = /^ar/.test(code) ? '، ' : /^(ja|zh)/.test(code) ? '、' : ', ';
 		this.colon = /\s?\P{L}$/u.exec(table['Find:'] ?? '')?.[0] ?? ':';
 		for (const [key, text] of this.texts) {
 			if (!key.slice(1).includes('\0')) continue;
@@ -108,6 +112,9 @@ export class Translator {
 		if (known !== undefined) return known;
 		const label = text.endsWith(':') && this.texts.get(text.slice(0, -1));
 		if (label) return label + this.colon;
+		// A window has the name of the entry that opens it.
+		const entry = this.texts.get(`${text}...`);
+		if (entry) return entry.replace(/\s*(\.{3}|…)$/, '');
 		const found = text.match(numbers) ?? [];
 		if (found.length === 0) return english;
 		const shown = found.map((number) => this.format.format(Number(number.replaceAll(',', ''))));
@@ -120,7 +127,7 @@ export class Translator {
 			return form.replace('%n', shown[0]);
 		}
 		const parts = text.split(', ');
-		return parts.length > 1 ? parts.map((part) => this.say(part)).join(', ') : english;
+		return parts.length > 1 ? parts.map((part) => this.say(part)).join(this.comma) : english;
 	}
 
 	/** The labels of a window, a widget and all that it holds. */

@@ -136,6 +136,7 @@ Write notes for the speaker
 const withNames = ['Deleted %1', 'Inserted %1', 'a picture', 'Unknown author', 'On Click of %1'];
 
 const withNumbers = [
+	'%1 lines',
 	'%1 of %2',
 	'Heading %1',
 	'Page %1 of %2',

@@ -150,7 +150,8 @@ class ShortcutsUtilClass {
 
 	localizeModifiers(text: string): string {
 		const names = entryOfLanguage(window.vyxShortcutsModifierL10N, app.UI.language.fromURL) ?? {};
-		return Object.entries(names).reduce((local, [english, name]) => local.replace(english, name), text);
+		const local = Object.entries(names).reduce((text, [english, name]) => text.replace(english, name), text);
+		return local.replace(/(?<=\+)Space$/, () => _('Space'));
 	}
 }
 

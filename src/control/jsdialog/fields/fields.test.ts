@@ -62,6 +62,18 @@ test.each<[string, WidgetJSON, string, string, string]>([
 	expect(reported).toEqual(events.map((event) => `field ${event} ${sent}`));
 });
 
+test.each([
+	['15 mm', '1.5'],
+	['1,5in', '3.81'],
+	['2 xcm', '2'],
+])('"%s" in a field for centimetres is %s', async (typed, sent) => {
+	app.UI.language.fromURL = 'de';
+	const field = build({ type: 'spinfield', text: '4 cm' });
+	field.select();
+	await userEvent.keyboard(`${typed}{Enter}`);
+	expect(reported).toEqual([`field change ${sent}`]);
+});
+
 test('only a number can be typed, also over a selected one', async () => {
 	app.UI.language.fromURL = 'de';
 	const field = build({ type: 'spinfield', text: '-3', min: -100, max: 100 });

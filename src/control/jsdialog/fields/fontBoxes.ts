@@ -2,9 +2,10 @@
 
 import type { CommandStatus } from '../../../map/handler/StateChanges';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import { _formatSpinFieldValue } from './numbers';
 
 const FONTS = '.vyx:CharFontName';
-const inPoints = (size: string) => `${size} pt`;
+const inPoints = (size: string) => _formatSpinFieldValue(size, 'pt');
 
 const boxes = new Map([
 	[

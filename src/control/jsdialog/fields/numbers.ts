@@ -31,6 +31,34 @@ export function _parseSpinFieldValue(shown: string): string {
 	}).join('');
 }
 
+/** Millimetres. */
+const lengths = new Map([
+	['mm', 1],
+	['cm', 10],
+	['in', 25.4],
+	['"', 25.4],
+	['″', 25.4],
+	['pt', 25.4 / 72],
+]);
+
+const lengthIn = (shown: string) => /[\p{L}"″]+(?=\s*$)/u.exec(shown)?.[0].toLowerCase() ?? '';
+
+/** "10 mm" in a field for centimetres is 1. */
+export function _convertSpinFieldValue(shown: string, unit: string): string {
+	const number = _parseSpinFieldValue(shown);
+	const [from, to] = [lengths.get(lengthIn(shown)), lengths.get(unit)];
+	return !from || !to || from === to || !Number(number)
+		? number
+		: String(+((Number(number) * from) / to).toFixed(4));
+}
+
+/** Whether a text may stand in a field while somebody writes a length in another unit than that of the field. */
+export function beginsLength(text: string, unit: string): boolean {
+	const letters = lengthIn(text);
+	const isNumber = /^[^\p{L}"″]*\d\s*[\p{L}"″]*$/u.test(text);
+	return lengths.has(unit) && isNumber && [...lengths.keys()].some((known) => known.startsWith(letters));
+}
+
 export function _formatSpinFieldValue(value: number | string, unit = ''): string {
 	const { decimal, minus } = signs();
 	const number = String(value).replace('.', decimal).replace('-', minus);

@@ -15,10 +15,11 @@ import { widget } from '../builder/widgetTable';
 import type { JSDialogCallback } from '../builder/widgetTypes';
 import { AddAriaDescription, SetupA11yLabelForLabelableElement } from '../focus/names';
 import {
+	_convertSpinFieldValue,
 	_formatSpinFieldValue,
-	_parseSpinFieldValue,
 	_setSpinFieldValue,
 	addStep,
+	beginsLength,
 	decimalSign,
 	fitsIntoNumber,
 } from './numbers';
@@ -99,7 +100,7 @@ export function baseSpinField(
 	if (data.enabled === false) for (const part of [container, ...parts]) setDisabled(part, true);
 	SynchronizeDisabledState(container, parts);
 
-	spinfield.addEventListener('beforeinput', refuseOtherLetters);
+	spinfield.addEventListener('beforeinput', (event) => refuseOtherLetters(event, container._unit));
 	spinfield.addEventListener('keydown', (event) => onKey(event, container, spinfield, step));
 	stepByWheel(container, spinfield, step);
 	if (!callback) {
@@ -209,11 +210,13 @@ const isDisabled = (container: HTMLElement) => container.hasAttribute('disabled'
 
 // --- What people do
 
-/** Only numbers can be typed. What is pasted is reported as far as it is one. */
-function refuseOtherLetters(event: InputEvent): void {
+/** Only numbers can be typed, and behind them units of length. What is pasted is reported as far as it is one. */
+function refuseOtherLetters(event: InputEvent, unit: string): void {
 	const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement;
 	if (event.inputType !== 'insertText' || !event.data) return;
-	const rest = value.slice(0, selectionStart!) + value.slice(selectionEnd!);
+	const [before, after] = [value.slice(0, selectionStart!), value.slice(selectionEnd!)];
+	if (/[^\d.,]/.test(event.data) && beginsLength(before + event.data + after, unit)) return;
+	const rest = before + after;
 	// Some keyboards have only one of the two, whatever the language.
 	const typed = /^[.,]$/.test(event.data) ? decimalSign() : event.data;
 	const fits = fitsIntoNumber(typed, rest);
@@ -261,7 +264,7 @@ function stepByWheel(
 /** From what the field says now, within its bounds. */
 function _spinFieldStep(container: SpinFieldElement, field: HTMLInputElement, direction: 1 | -1): void {
 	const { _unit, _digits, _step } = container;
-	const current = numberOf(_parseSpinFieldValue(field.value)) ?? 0;
+	const current = numberOf(_convertSpinFieldValue(field.value, _unit)) ?? 0;
 	const next = limit(container, addStep(current, direction * (_step || 1)));
 	const shown = _digits === undefined ? next : next.toFixed(_digits);
 	setByHand(field, _formatSpinFieldValue(shown, _unit), next);
@@ -278,7 +281,7 @@ function limit({ _min = -Infinity, _max = Infinity }: SpinFieldElement, value: n
 
 /** What the engine is told. The field goes on showing what was typed, until the engine answers. */
 function _clampSpinFieldValue(container: SpinFieldElement, field: HTMLInputElement): string {
-	const text = _parseSpinFieldValue(field.value);
+	const text = _convertSpinFieldValue(field.value, container._unit);
 	const number = numberOf(text);
 	return number === undefined ? text : String(limit(container, number));
 }

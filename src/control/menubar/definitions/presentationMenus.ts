@@ -35,7 +35,7 @@ export function presentationMenus(): MenuEntry[] {
 				'SlideMasterPage',
 				{
 					type: 'menu',
-					name: _('Notes'),
+					name: _('Notes Pane'),
 					menu: [
 						action('notespanelbottom', _('Below the Slide')),
 						action('notespanelhandout', _('As Notes Page')),
