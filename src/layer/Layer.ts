@@ -11,8 +11,6 @@ import type { MapEvents } from '../map/events';
 export interface LayerOptions {
 	/** Name of the map pane that holds the layer's elements. */
 	pane?: string;
-	minZoom?: number;
-	maxZoom?: number;
 	/** People can drag the layer, by its own `dragging`. */
 	draggable?: boolean;
 }

@@ -264,9 +264,6 @@ export class DocumentView extends Evented<MapEvents> {
 
 	// --- layers (layers.ts)
 	readonly _layers = new Map<number, Layer>();
-	readonly _zoomBoundLayers = new Map<number, Layer>();
-	_layersMinZoom?: number;
-	_layersMaxZoom?: number;
 
 	/** Whether the user last went on (1) or back (-1) through the parts: the next one is fetched ahead. */
 	_partsDirection: 1 | -1 = 1;
@@ -293,8 +290,6 @@ export class DocumentView extends Evented<MapEvents> {
 	/** The dialog host of `_winId` when that isn't the document. */
 	_activeDialog?: DialogHost;
 	_isSearching = false;
-	/** While the text input is switched off. */
-	_ignoreCursorUpdate = false;
 	readonly screenReading = new ScreenReading(this);
 	/** The open framed dialog. */
 	_iframeDialog?: IFrameDialog;

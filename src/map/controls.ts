@@ -286,6 +286,7 @@ export interface ContextToolbar {
 	/** What the user did last: the toolbar has its place by the mouse, or leaves the keyboard alone. */
 	setLastInputEventType(event: { input: 'mouse' | 'key'; type: string }): void;
 	onVisibleAreaChanged(): void;
+	refresh(): void;
 }
 
 /** An extension of the editor, with its panel. */

@@ -30,6 +30,7 @@ export const hostButtons = {
 		const command = vyxCommand && !vyxCommand.includes('.vyx:') ? `.vyx:${vyxCommand}` : vyxCommand;
 		if (this.contextualButtons.some(({ id }) => id === button.id)) return;
 		this.contextualButtons.push({ ...button, vyxCommand: command });
+		app.map.contextToolbar?.refresh();
 	},
 
 	showButton(this: UIManager, id: string, show: boolean): void {

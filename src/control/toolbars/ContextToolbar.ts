@@ -11,6 +11,7 @@ import { TextSelections } from '../../layer/TextSelections';
 import type { ContextToolbar as ContextToolbarControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import type { HostButton } from '../../protocol/windowMessages/hostMessages';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { cleanOpts, describeHostButton } from '../toolButtons/hostTools';
 import { makeToolbarBuilder } from './toolbarBuilder';
@@ -54,6 +55,18 @@ export class ContextToolbar implements ContextToolbarControl {
 	hideForDrag(): void {
 		this.hiddenForDrag = true;
 		this.hideContextToolbar();
+	}
+
+	/** Of the page that frames the editor. */
+	insertAdditionalContextButton(button: HostButton): void {
+		this._map.uiManager.insertContextualButton(button);
+	}
+
+	/** Another button belongs to it now. */
+	refresh(): void {
+		if (this._element.hidden) return;
+		this._build();
+		this._place();
 	}
 
 	private endDrag(): void {

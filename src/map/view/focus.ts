@@ -96,30 +96,6 @@ export const focus = {
 		this._docLayer?._clearSearchResults();
 	},
 
-	ignoreCursorUpdate(this: DocumentView): boolean {
-		return this._ignoreCursorUpdate;
-	},
-
-	enableTextInput(this: DocumentView): void {
-		this._setTextInputState(true);
-	},
-
-	disableTextInput(this: DocumentView): void {
-		this._setTextInputState(false);
-	},
-
-	_setTextInputState(this: DocumentView, enable: boolean): void {
-		if (!this._docLayer) return;
-		this._ignoreCursorUpdate = !enable;
-		if (!app.file.textCursor.visible) return;
-		if (enable) {
-			this._textInput.enable();
-			this._docLayer._updateCursorPos();
-		} else {
-			this._textInput.disable();
-		}
-	},
-
 	_changeFocusWidget(
 		this: DocumentView,
 		dialog: DialogHost | undefined,

@@ -52,29 +52,6 @@ export const layers = {
 		for (const layer of [added].flat()) this.addLayer(layer);
 	},
 
-	/** Counts the layer's zoom limits in, which hold where the map has none of its own. */
-	_addZoomLimit(this: DocumentView, layer: Layer): void {
-		const { minZoom, maxZoom } = layer.options;
-		if (maxZoom !== undefined && minZoom === undefined) return;
-		this._zoomBoundLayers.set(stamp(layer), layer);
-		this._updateZoomLevels();
-	},
-
-	_removeZoomLimit(this: DocumentView, layer: Layer): void {
-		if (this._zoomBoundLayers.delete(stamp(layer))) this._updateZoomLevels();
-	},
-
-	_updateZoomLevels(this: DocumentView): void {
-		const before = this._getZoomSpan();
-		const limits = [...this._zoomBoundLayers.values()].map((layer) => layer.options);
-		const named = (limit: number | undefined) => limit !== undefined;
-		const smallest = limits.map((options) => options.minZoom).filter(named);
-		const largest = limits.map((options) => options.maxZoom).filter(named);
-		this._layersMinZoom = smallest.length ? Math.min(...smallest) : undefined;
-		this._layersMaxZoom = largest.length ? Math.max(...largest) : undefined;
-		if (this._getZoomSpan() !== before) this.fire('zoomlevelschange');
-	},
-
 	addControl(this: DocumentView, control: Control): DocumentView {
 		control.addTo(this);
 		return this;

@@ -10,15 +10,11 @@ export const zoom = {
 	},
 
 	getMinZoom(this: DocumentView): number {
-		return this.options.minZoom ?? this._layersMinZoom ?? 0;
+		return this.options.minZoom ?? 0;
 	},
 
 	getMaxZoom(this: DocumentView): number {
-		return this.options.maxZoom ?? this._layersMaxZoom ?? Number.POSITIVE_INFINITY;
-	},
-
-	_getZoomSpan(this: DocumentView): number {
-		return this.getMaxZoom() - this.getMinZoom();
+		return this.options.maxZoom ?? Number.POSITIVE_INFINITY;
 	},
 
 	_limitZoom(this: DocumentView, level: number): number {

@@ -20,7 +20,6 @@ export const caretInSight = {
 		const jumps = isOwn && !this.isTavlo() && performance.now() < this._followCursorJumpUntil;
 		if (isOwn) this._followCursorJumpUntil = 0;
 		this._isCaretByPointer = !jumps && answersInput && this._answeredInput <= this._lastMouseInput;
-		if (this._map.ignoreCursorUpdate()) return;
 		if (!isOwn) this._stayWithText(before);
 		else if ((hasMoved || jumps) && !this._mousePressedDuringCellEdit && !isCommentRemoved()) {
 			const reach = this._reachToCaret();

@@ -89,7 +89,6 @@ export const textCursor = {
 	 * line needs. Only what this view has done takes the keyboard.
 	 */
 	_onUpdateCursor(this: CanvasTileLayer, scroll: boolean | 'line' = true, takesKeyboard = false): void {
-		if (this._map.ignoreCursorUpdate()) return;
 		// In a sheet the caret shows before its place is told: it is still in the cell that was written in before.
 		if (scroll && !this.isTavlo()) this._bringCaretIntoSight(scroll);
 		this._updateCursorAndOverlay(takesKeyboard);
