@@ -220,6 +220,7 @@ export class Library {
 		const version = document.versions?.find(id);
 		if (!version) throw new LoadError('notfound');
 		const copy = this.open.get(key) ?? open(document.name, version.content, () => ++this.latestNumber);
+		if (document instanceof SheetDocument) copy.noteLanguage(document.resultLanguage ?? '');
 		copy.title = `${document.title} (version ${id})`;
 		this.open.set(key, copy);
 		return copy;
@@ -276,7 +277,15 @@ export class Library {
 		document.title = this.titleOf(name) ?? name;
 		document.onRenamed = () => writeWhole(join(this.storage, `${name}.title`), document.title);
 		if (document instanceof SlidesDocument && document.type === 'presentation') this.introduce(document);
+		if (document instanceof SheetDocument) this.keepLanguage(document);
 		return document;
+	}
+
+	/** Files of sheets say nothing of the language in which their numbers are read. */
+	private keepLanguage(document: SheetDocument): void {
+		const kept = join(this.storage, `${document.name}.language`);
+		if (existsSync(kept)) document.resultLanguage = readFileSync(kept, 'utf8');
+		document.onLanguageChosen = () => writeWhole(kept, document.resultLanguage ?? '');
 	}
 
 	/** Presentations can take slides from each other. */

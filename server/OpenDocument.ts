@@ -112,6 +112,9 @@ export abstract class OpenDocument<Viewed extends View = View> {
 		return undefined;
 	}
 
+	/** Somebody has opened it whose page speaks this language, such as "de"; empty for English. */
+	noteLanguage(_language: string): void {}
+
 	/** Called before views are told of what has changed: some may have begun or ended to write in a text. */
 	noteWriters(_author: View): void {}
 

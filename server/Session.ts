@@ -341,6 +341,7 @@ export class Session implements Client {
 		view.onDarkPage = options?.theme === 'dark';
 		view.onDark = options?.background === 'dark';
 		view.language = options?.lang ?? '';
+		document.noteLanguage(view.language);
 		this.translator = Translator.for(view.language);
 		this.takeSettings(view);
 		this.tellOfViewSettings(view);

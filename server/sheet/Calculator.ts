@@ -6,9 +6,9 @@
 import FormulaParser, { type CellReference, type RangeReference, type Value } from 'fast-formula-parser';
 import { readNumber } from '../../src/vector/sheets/numbers';
 import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
+import { dayOf, writeDay } from './days';
 import { isFormula, referencesIn } from './formulas';
 import { functions, inEnglish, LONGEST_TEXT } from './functions';
-import { dayOf, writeDay } from './numberFormats';
 import type { Sheet } from './Sheet';
 import { runWithin } from './timeLimit';
 
@@ -57,6 +57,8 @@ const DAYS = /\b(?:TODAY|DATE)\(/gi;
 const ONLY_DAY = /^=\s*(?:TODAY|DATE)\([^()]*\)$/i;
 
 export class Calculator {
+	/** In which results show. Unknown until somebody has opened the document. */
+	language?: string;
 	/** In the order in which they were worked out: what a result was made of stands before it. */
 	private readonly results = new Map<string, Result>();
 	/** Of the formula that is being worked out: what it has read, and which formulas have to be worked out first. */

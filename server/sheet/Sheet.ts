@@ -104,8 +104,9 @@ export class Sheet extends WrittenCells {
 
 	/** What a cell shows: the result, where it has a formula. */
 	shownAt(at: Address): string {
+		if (this.isOpen(at)) return this.ownTextAt(at);
 		const text = this.textAt(at);
-		return isFormula(text) && !this.isOpen(at) ? this.calculator.shownAt(this, at) : text;
+		return isFormula(text) ? this.calculator.shownAt(this, at) : text;
 	}
 
 	/** Why its formula has failed. */
@@ -113,10 +114,15 @@ export class Sheet extends WrittenCells {
 		return isFormula(this.textAt(at)) && !this.isOpen(at) ? this.calculator.errorAt(this, at) : undefined;
 	}
 
+	/** In which its numbers and dates show. */
+	get language(): string {
+		return this.calculator.language ?? '';
+	}
+
 	/** The same as it is painted: a number in the format of its cell. */
 	writtenAt(at: Address): string {
 		const text = this.shownAt(at);
-		return this.isOpen(at) ? text : writeNumber(text, this.formats.at(at).number);
+		return this.isOpen(at) ? text : writeNumber(text, this.formats.at(at).number, this.language);
 	}
 
 	/** The colour behind a cell, if it has one. */

@@ -61,11 +61,28 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	readonly comments = new Comments<CommentedCells>();
 	private readonly changes = new WeakMap<Edit, SheetChange[]>();
 	private latestHash = 0;
+	onLanguageChosen: () => void = () => {};
 
 	constructor(name: string, file: string, nextNumber: () => number) {
 		super(name, nextNumber);
 		this.sheets = readCsv(file).map((sheet) => new Sheet(sheet, this.nextHash(), this.calculator));
 		this.everySheet = new Set(this.sheets);
+	}
+
+	/** In which numbers and dates show, for everybody: that of who has opened it first. */
+	get resultLanguage(): string | undefined {
+		return this.calculator.language;
+	}
+
+	set resultLanguage(language: string | undefined) {
+		this.calculator.language = language;
+		for (const sheet of this.sheets) this.noteSheet(sheet);
+	}
+
+	override noteLanguage(language: string): void {
+		if (this.resultLanguage !== undefined) return;
+		this.resultLanguage = language;
+		this.onLanguageChosen();
 	}
 
 	nextHash(): string {
@@ -114,15 +131,24 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		return writeCsv(this.sheets.map((sheet) => ({ name: sheet.name, rows: sheet.toRows() })));
 	}
 
-	/** Writes texts into cells, which are given with them. */
+	/** Writes texts into cells, which are given with them. They are in English, as cells keep them. */
 	writeCells(edit: Edit, part: number, texts: Iterable<readonly [Address, string]>): void {
 		const written = [...texts];
-		const sheet = this.sheets[part];
 		const changed = written.map(([at]) => at);
-		const rows = changed.map(({ row }) => row);
-		this.keepRowsFitting(edit, sheet, rows, () => {
+		this.writeIn(edit, part, changed, (sheet) => {
 			for (const [at, text] of written) sheet.write(edit, at, text);
 		});
+	}
+
+	/** The whole text of a cell in which people write, in their language. */
+	writeOpenCell(edit: Edit, part: number, at: Address, text: string): void {
+		this.writeIn(edit, part, [at], (sheet) => sheet.writeOwn(edit, at, text));
+	}
+
+	private writeIn(edit: Edit, part: number, changed: Address[], write: (sheet: Sheet) => void): void {
+		const sheet = this.sheets[part];
+		const rows = changed.map(({ row }) => row);
+		this.keepRowsFitting(edit, sheet, rows, () => write(sheet));
 		this.noteCells(part, changed);
 		this.noteEdit();
 	}

@@ -47,7 +47,6 @@ import { followPlace, type Place } from './following';
 import { formatStates } from './formatCommands';
 import { completed } from './formulas';
 import { KeptCells } from './KeptCells';
-import { readDecimalComma } from './numberFormats';
 import { outlineStates } from './outlines';
 import { isFrozen } from './panes';
 import { type Pick, pickCells } from './picking';
@@ -93,8 +92,6 @@ export class SheetView extends View {
 	private inText?: { caret: number; anchor: number };
 	/** The cell with that text. Cells for a formula may be looked for on other sheets meanwhile. */
 	private writing?: { sheet: Sheet; at: Address };
-	/** What stood there before. */
-	private textBefore = '';
 	/** When the cell that was written in was taken out. */
 	private cellLostAt = Number.NEGATIVE_INFINITY;
 	private knowsOfLostWords = false;
@@ -257,7 +254,6 @@ export class SheetView extends View {
 		this.moveTo(this.cursor);
 		this.history.close();
 		this.picksByKeys = !this.text;
-		this.textBefore = this.text;
 		this.writing = { sheet: this.sheet, at: this.cursor };
 		this.setOpen(true);
 		this.setCaret(this.text.length);
@@ -274,7 +270,7 @@ export class SheetView extends View {
 
 	get text(): string {
 		const { sheet, at } = this.writtenCell;
-		return sheet.textAt(at);
+		return sheet.ownTextAt(at, this.language);
 	}
 
 	/** Puts the caret into the text that is being written; what is between it and the anchor is selected. */
@@ -400,11 +396,10 @@ export class SheetView extends View {
 		if (this.caret === undefined) return;
 		const { sheet, at } = this.writtenCell;
 		const part = this.document.sheets.indexOf(sheet);
-		const isNew = this.text !== this.textBefore;
-		const text = completed(isNew ? readDecimalComma(this.text, this.language) : this.text);
+		const text = completed(this.text);
 		// Somebody may have protected the sheet meanwhile.
 		if (part >= 0 && !sheet.isProtected && text !== this.text) {
-			this.document.writeCells(this.history.edit('cell'), part, [[at, text]]);
+			this.document.writeOpenCell(this.history.edit('cell'), part, at, text);
 		}
 		this.inText = undefined;
 		this.history.close();
@@ -563,7 +558,7 @@ export class SheetView extends View {
 		const note = () => part >= 0 && this.document.noteCells(part, [at]);
 		// It may cover much that shows again.
 		if (!isOpen) note();
-		sheet.setOpen(at, isOpen);
+		sheet.setOpen(at, isOpen, this.language);
 		note();
 	}
 

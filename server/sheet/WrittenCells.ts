@@ -9,6 +9,7 @@ import type { Address } from './addresses';
 import { isFormula } from './formulas';
 import type { Axes } from './KeptCells';
 import { KeptFormula } from './KeptFormula';
+import { isEnglish, kept, written } from './languages';
 
 const COLUMN_WIDTH = 1275;
 export const ROW_HEIGHT = 255;
@@ -20,7 +21,15 @@ export const ROWS = 1_048_576;
 interface Entry {
 	edit: Edit;
 	text: string;
+	/** How its author has written that, in another language than English. */
+	own?: OwnText;
 	/** Since cells were first moved. */
+	formula?: KeptFormula;
+}
+
+interface OwnText {
+	text: string;
+	language: string;
 	formula?: KeptFormula;
 }
 
@@ -31,8 +40,8 @@ export class WrittenCells {
 	private readonly arranged = new Map<string[], string[]>();
 	/** The edits of each cell in their order, by its ids. As in a text, those that were undone don't count. */
 	private readonly entries = new Map<string, Entry[]>();
-	/** The cells that show their formula, because somebody is writing it. */
-	private readonly open = new Set<string>();
+	/** The cells that show their formula, because people are writing it: in the language of who has begun. */
+	private readonly open = new Map<string, { language: string; writers: number }>();
 	/** The last with a content, by their ids. */
 	private lastUsed: Partial<Address> = {};
 	/** Formulas that were stored have entries too. */
@@ -65,21 +74,37 @@ export class WrittenCells {
 		return { column: Math.max(0, this.usedColumns - 1), row: Math.max(0, this.usedRows - 1) };
 	}
 
-	/** What is written in a cell. */
+	/** What is written in a cell, in English. */
 	textAt(at: Address): string {
 		const [column, row] = [this.columns.find(at.column), this.rows.find(at.row)];
 		if (column === undefined || row === undefined) return '';
-		const entry = this.entries.size
-			? this.entries.get(`${column},${row}`)?.findLast(({ edit }) => !edit.undone)
-			: undefined;
+		const entry = this.entries.size ? this.entryOf(`${column},${row}`) : undefined;
 		return entry?.text ?? this.texts[row]?.[column] ?? '';
 	}
 
+	/** The same as people write it. All who write in a cell see one text there. */
+	ownTextAt(at: Address, language = ''): string {
+		const key = this.keyOf(at);
+		const spoken = this.open.get(key)?.language ?? language;
+		const own = this.entryOf(key)?.own;
+		return own?.language === spoken ? own.text : written(this.textAt(at), spoken);
+	}
+
+	private entryOf(key: string): Entry | undefined {
+		return this.entries.get(key)?.findLast(({ edit }) => !edit.undone);
+	}
+
 	/** A later text of the same edit takes the place of the earlier one. */
-	write(edit: Edit, at: Address, text: string): void {
+	write(edit: Edit, at: Address, text: string, own?: OwnText): void {
 		const entries = this.entries.get(this.keyOf(at))?.filter((entry) => entry.edit !== edit) ?? [];
-		this.entries.set(this.keyOf(at), [...entries, { edit, text }]);
+		this.entries.set(this.keyOf(at), [...entries, { edit, text, own }]);
 		this.use(at);
+	}
+
+	/** What people write in an open cell. */
+	writeOwn(edit: Edit, at: Address, text: string): void {
+		const { language = '' } = this.open.get(this.keyOf(at)) ?? {};
+		this.write(edit, at, kept(text, language), isEnglish(language) ? undefined : { text, language });
 	}
 
 	/** Whether nobody has written anything into a column or row, by its id, or does so now. */
@@ -96,9 +121,12 @@ export class WrittenCells {
 	}
 
 	/** Somebody begins to write in a cell, or ends it. */
-	setOpen(at: Address, isOpen: boolean): void {
-		if (isOpen) this.open.add(this.keyOf(at));
-		else this.open.delete(this.keyOf(at));
+	setOpen(at: Address, isOpen: boolean, language: string): void {
+		const key = this.keyOf(at);
+		const { writers, ...known } = this.open.get(key) ?? { language, writers: 0 };
+		const now = writers + (isOpen ? 1 : -1);
+		if (now > 0) this.open.set(key, { ...known, writers: now });
+		else this.open.delete(key);
 	}
 
 	isOpen(at: Address): boolean {
@@ -107,7 +135,7 @@ export class WrittenCells {
 
 	/** The cells that somebody is writing in. */
 	get openCells(): Address[] {
-		return [...this.open].flatMap((key) => this.readKey(key) ?? []);
+		return [...this.open.keys()].flatMap((key) => this.readKey(key) ?? []);
 	}
 
 	/** What each edit has written here. */
@@ -129,10 +157,12 @@ export class WrittenCells {
 	/** Cells are about to move, here or on another sheet. */
 	keepFormulas(sheetNamed: (name: string) => Axes | undefined): void {
 		if (!this.keepsStored) this.keepStoredFormulas();
+		const sheetFor = (name?: string) => (name === undefined ? this : sheetNamed(name));
 		for (const entries of this.entries.values()) {
 			for (const entry of entries) {
 				if (entry.formula || !isFormula(entry.text)) continue;
-				entry.formula = new KeptFormula(entry.text, (name) => (name === undefined ? this : sheetNamed(name)));
+				entry.formula = new KeptFormula(entry.text, sheetFor);
+				if (entry.own) entry.own.formula = new KeptFormula(entry.own.text, sheetFor);
 			}
 		}
 	}
@@ -152,7 +182,10 @@ export class WrittenCells {
 	renameCells(): void {
 		this.arranged.clear();
 		for (const entries of this.entries.values()) {
-			for (const entry of entries) if (entry.formula) entry.text = entry.formula.text;
+			for (const entry of entries) {
+				if (entry.formula) entry.text = entry.formula.text;
+				if (entry.own?.formula) entry.own.text = entry.own.formula.text;
+			}
 		}
 	}
 

@@ -26,3 +26,7 @@ export function withoutQuotes(text: string): string {
 	const [[cell, ...others], ...rows] = readRows(text);
 	return others.length || rows.length ? text : cell;
 }
+
+export function mapCells(text: string, change: (cell: string) => string): string {
+	return writeRows(readRows(text).map((row) => row.map(change)));
+}

@@ -31,7 +31,7 @@ export interface WrittenLine {
 export function writtenLines(sheet: Sheet, at: Address): WrittenLine[] {
 	const [, cellTop, , cellHeight] = sheet.areaOf(at);
 	const height = lineHeightOf(sheet.formats.at(at).marks);
-	const lines = sheet.textAt(at).split('\n');
+	const lines = sheet.ownTextAt(at).split('\n');
 	const bottom = cellTop + cellHeight - roomBelow(sheet, at, lines.length);
 	let end = -1;
 	return lines.map((line, index) => {

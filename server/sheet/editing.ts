@@ -5,9 +5,11 @@ import type { Edit } from '../text/TextModel';
 import type { Axis } from './Axis';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import { writeFormats } from './carriedFormats';
-import { readRows, writeRows } from './cellRows';
+import { mapCells, readRows, writeRows } from './cellRows';
 import type { CellFormat } from './Formats';
 import { movedFormula } from './formulas';
+import { inEnglish, nameIn } from './functions';
+import { kept, written } from './languages';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
@@ -47,7 +49,7 @@ export function insertFunction(view: SheetView, args: unknown): boolean {
 	const name = (args as { FunctionName?: { value: string } } | undefined)?.FunctionName?.value;
 	if (!name) return false;
 	const isInFormula = view.caret !== undefined && view.text.startsWith('=');
-	type(view, `${isInFormula ? '' : '='}${name}()`);
+	type(view, `${isInFormula ? '' : '='}${nameIn(view.language, inEnglish(name, view.language))}()`);
 	view.setCaret(view.caret! - 1);
 	return true;
 }
@@ -81,7 +83,7 @@ export function replace(view: SheetView, from: number, to: number, text: string)
 	}
 	const written = old.slice(0, from) + text + old.slice(to);
 	if (written !== old) {
-		document.writeCells(view.history.edit('cell'), part, [[writtenCell.at, written]]);
+		document.writeOpenCell(view.history.edit('cell'), part, writtenCell.at, written);
 		for (const other of document.views.values()) {
 			if (other !== view) other.followChange(part, writtenCell.at, from, to, text.length);
 		}
@@ -136,7 +138,8 @@ export function pasteCells(
 	formats?: readonly (readonly CellFormat[])[],
 ): void {
 	if (view.caret !== undefined) {
-		type(view, text.replace(/\s*[\r\n]+\s*/g, ' '));
+		const line = text.replace(/\s*[\r\n]+\s*/g, ' ');
+		type(view, from ? written(line, view.language) : line);
 		return;
 	}
 	const { first } = view.selection;
@@ -183,6 +186,16 @@ function placesToFill(
 export function* usedCells({ sheet: { end } }: SheetView, { first, last }: CellRange): Generator<Address> {
 	const column = Math.min(last.column, end.column);
 	yield* cellsIn({ first, last: { column, row: Math.min(last.row, end.row) } });
+}
+
+/** Cells from elsewhere are written as the person writes them. */
+export function pasteForeign(view: SheetView, text: string): void {
+	if (view.caret !== undefined) pasteCells(view, text);
+	else
+		pasteCells(
+			view,
+			mapCells(text.replace(/\r?\n$/, ''), (cell) => kept(cell, view.language)),
+		);
 }
 
 /** One edit, whatever came before. */

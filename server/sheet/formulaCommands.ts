@@ -6,6 +6,7 @@ import { canonicalIdOf } from '../reports';
 import { type Address, type CellRange, isSame, nameOfRange } from './addresses';
 import { replace, type } from './editing';
 import { isFormula, readReference, referencesIn, withNextAnchors } from './formulas';
+import { nameIn } from './functions';
 import type { SheetView } from './SheetView';
 
 type Command = [name: string, run: (view: SheetView, args?: unknown) => unknown];
@@ -56,7 +57,7 @@ function sumUp(view: SheetView, args: unknown): void {
 	const { at, range } = placeForSum(view);
 	if (!isSame(at, view.cursor)) view.moveTo(at);
 	const cells = range ? nameOfRange(range) : '';
-	type(view, `=${name}(${cells})`);
+	type(view, `=${nameIn(view.language, name)}(${cells})`);
 	view.setCaret(view.text.length - 1, view.text.length - 1 - cells.length);
 }
 

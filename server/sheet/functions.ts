@@ -96,6 +96,12 @@ export const functions: Record<string, (...args: Argument[]) => Value> = {
 	},
 };
 
+const records = new Map(
+	Object.values(names)
+		.flat()
+		.map((record) => [record.en, record]),
+);
+
 /** By their names in all languages of the client. */
 const englishNames = new Map<string, string>();
 for (const record of Object.values(names).flat()) {
@@ -107,8 +113,33 @@ for (const record of Object.values(names).flat()) {
 // What one language calls a function can be another one in English.
 for (const { en } of Object.values(names).flat()) englishNames.set(en, en);
 
-export function inEnglish(name: string): string {
-	return englishNames.get(name.toUpperCase()) ?? name;
+/** By their names in one language alone. */
+const ownNames = new Map<string, Map<string, string>>();
+
+const codeOf = (language: string) => language.slice(0, 2).toLowerCase();
+
+function ownNamesIn(language: string): Map<string, string> {
+	const code = codeOf(language);
+	let own = ownNames.get(code);
+	if (!own) {
+		const pairs = Object.values(names)
+			.flat()
+			.flatMap(({ en, [code]: name }) => (name ? [[name.toUpperCase(), en] as const] : []));
+		own = new Map(pairs);
+		ownNames.set(code, own);
+	}
+	return own;
+}
+
+/** Who writes in a language means its own names first. */
+export function inEnglish(name: string, language = ''): string {
+	const known = name.toUpperCase();
+	return ownNamesIn(language).get(known) ?? englishNames.get(known) ?? name;
+}
+
+/** What a function with this English name is called. */
+export function nameIn(language: string, name: string): string {
+	return records.get(name)?.[codeOf(language)]?.toUpperCase() ?? name;
 }
 
 /** The name with what goes into it, and what comes out. */
@@ -216,12 +247,6 @@ export const functionList: SheetFunction[] = descriptions
 		const [signature, description] = line.split('  ');
 		return { signature, description };
 	});
-
-const records = new Map(
-	Object.values(names)
-		.flat()
-		.map((record) => [record.en, record]),
-);
 
 /** Under the names that formulas have in somebody's language, and under the English ones. */
 export function functionListIn(language: string): SheetFunction[] {

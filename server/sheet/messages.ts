@@ -29,13 +29,14 @@ import { readTable, writeTable } from './cellHtml';
 import { withoutQuotes } from './cellRows';
 import { openContextMenu } from './contextMenu';
 import { copy, cut, paste } from './cutting';
-import { copyCells, insertFunction, pasteCells, removeAround } from './editing';
+import { copyCells, insertFunction, pasteForeign, removeAround } from './editing';
 import { cellsToFill, fillCells } from './filling';
 import { formatCommands, paintWithBrush } from './formatCommands';
 import { formulaChainAt } from './formulaChain';
 import { formulaCommands } from './formulaCommands';
 import { headerCommands } from './headerCommands';
 import { insertions } from './insertions';
+import { written } from './languages';
 import { outlineCommands, outlineMessage } from './outlines';
 import { paneCommands } from './panes';
 import { pickByMouse } from './picking';
@@ -109,7 +110,7 @@ export const sheetMessages = [
 
 	on(getTextSelection, (view: SheetView, { mimetype }) => {
 		// Elsewhere a formula says nothing.
-		const text = copyCells(view, (at) => view.sheet.shownAt(at));
+		const text = copyCells(view, (at) => written(view.sheet.shownAt(at), view.language));
 		const write = (format: string) => {
 			if (format === ANNOTATED_MARKDOWN) return writeAnnotated(view);
 			return format.startsWith('text/html') ? writeTable(text) : withoutQuotes(text);
@@ -124,7 +125,7 @@ export const sheetMessages = [
 		const isMarkdown = mimetype.startsWith('text/markdown');
 		const text = isMarkdown ? markdownToHtml(sent) : sent;
 		const isHtml = isMarkdown || mimetype.startsWith('text/html');
-		pasteCells(view, isHtml ? (readTable(text) ?? writePlain(readHtml(text))) : text);
+		pasteForeign(view, isHtml ? (readTable(text) ?? writePlain(readHtml(text))) : text);
 	}),
 
 	...commandsOf<SheetView>(

@@ -8,6 +8,7 @@ import { VYXModifier } from '../../src/protocol/modifiers';
 import { type Address, isSame, rangeBetween } from './addresses';
 import { replace } from './editing';
 import { isFormula, writeReference } from './formulas';
+import { separatorIn } from './languages';
 import type { SheetView } from './SheetView';
 
 export interface Pick {
@@ -63,7 +64,9 @@ export function pickByMouse(view: SheetView, type: string, cell: Address, modifi
 	if (type === 'buttondown') {
 		if (view.isWritingHere && isSame(cell, view.writtenCell.at)) return false;
 		const pick = currentPick(view);
-		if (pick && modifier & VYXModifier.CTRL) replace(view, view.caret!, view.caret!, ',');
+		if (pick && modifier & VYXModifier.CTRL) {
+			replace(view, view.caret!, view.caret!, separatorIn(view.language));
+		}
 		const anchor = pick && modifier & VYXModifier.SHIFT ? pick.anchor : cell;
 		view.isPicking = pickCells(view, anchor, cell);
 		return view.isPicking;

@@ -30,7 +30,7 @@ import type { Line } from '../sheet/Borders';
 import { lettersOf, lineHeightOf, linesOf, roomBelow, writtenLines } from '../sheet/cellTexts';
 import type { CellFormat } from '../sheet/Formats';
 import { isFormula, referencesIn } from '../sheet/formulas';
-import { MOST_DECIMALS } from '../sheet/numberFormats';
+import { MOST_DECIMALS, writeNumber } from '../sheet/numberFormats';
 import { PADDING, type Sheet, sizeOf, widthOfText } from '../sheet/Sheet';
 import { colourOf, hexOf } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';
@@ -154,10 +154,11 @@ interface DrawnText {
 }
 
 /** With as many decimals as there is room for. Nothing when the whole number has none. */
-function rounded(text: string, marks: number, room: number): string | undefined {
+function rounded(sheet: Sheet, at: Address, marks: number, room: number): string | undefined {
+	const text = sheet.shownAt(at);
 	const decimals = /^-?\d+\.(\d+)$/.exec(text)?.[1].length ?? 0;
 	for (let count = Math.min(decimals, MOST_DECIMALS) - 1; count >= 0; count--) {
-		const shorter = Number(text).toFixed(count);
+		const shorter = writeNumber(Number(text).toFixed(count), undefined, sheet.language);
 		if (widthOfText(shorter, marks) <= room) return shorter;
 	}
 	return undefined;
@@ -172,13 +173,13 @@ function drawnText(
 	const { column, row } = at;
 	const format = sheet.formats.at(at);
 	const { marks, isWrapped } = format;
-	const formula = showsCodes && isFormula(sheet.textAt(at)) ? sheet.textAt(at) : undefined;
+	const formula = showsCodes && isFormula(sheet.textAt(at)) ? sheet.ownTextAt(at, sheet.language) : undefined;
 	const lines = linesOf(sheet, at, formula);
 	const [cellLeft] = sheet.areaOf(at);
 	const wide = widthOfText(lines[0], marks);
 	const room = width - 2 * PADDING;
 	if (!isWrapped && !formula && wide > room && sheet.isNumberAt(at)) {
-		const shorter = format.number ? undefined : rounded(lines[0], marks, room);
+		const shorter = format.number ? undefined : rounded(sheet, at, marks, room);
 		if (shorter !== undefined) lines[0] = shorter;
 		// Part of a number would be another number.
 		else if (wide > width) lines[0] = '#'.repeat(Math.max(1, Math.floor(room / widthOfText('#', marks))));
@@ -360,7 +361,7 @@ export function drawnEdit(sheet: Sheet, at: Address): Omit<SheetTextEdit, 'viewI
 	const [cellLeft, cellTop, width] = sheet.areaOf(at);
 	const format = sheet.formats.at(at);
 	const { marks } = format;
-	const text = sheet.textAt(at);
+	const text = sheet.ownTextAt(at);
 	const references = referencesIn(text);
 	const [grounds, runs]: [Primitive[], Primitive[]] = [[], []];
 	for (const [paragraph, { start, end, left, top, height }] of writtenLines(sheet, at).entries()) {

@@ -1,0 +1,28 @@
+/** Dates in cells are texts such as "2024-05-17". Formulas count with them as numbers of days. */
+
+export const DAY = 86_400_000;
+/** Days are counted from here. */
+export const FIRST_DAY = Date.UTC(1899, 11, 30);
+
+const ISO_DATE = /^\d{4}-\d\d-\d\d$/;
+/** As files of others may have them. */
+const DOTTED_DATE = /^(\d{1,2})\.(\d{1,2})\.(\d{4})$/;
+
+/** The day that a text names. */
+export function dayOf(text: string): number | undefined {
+	const last = text.charCodeAt(text.length - 1);
+	// Most texts are none.
+	if (text.length > 10 || text.length < 8 || !(last >= 48 && last <= 57)) return undefined;
+	const [, day, month, year] = DOTTED_DATE.exec(text) ?? [];
+	const date = year ? [year, month.padStart(2, '0'), day.padStart(2, '0')].join('-') : text;
+	if (!ISO_DATE.test(date)) return undefined;
+	const time = Date.parse(date);
+	// The 31st of February would be one in March.
+	return writeDay((time - FIRST_DAY) / DAY) === date ? (time - FIRST_DAY) / DAY : undefined;
+}
+
+export function writeDay(day: number): string | undefined {
+	const time = FIRST_DAY + Math.floor(day) * DAY;
+	const text = Math.abs(time) < 8.64e15 ? new Date(time).toISOString().slice(0, 10) : '';
+	return ISO_DATE.test(text) ? text : undefined;
+}

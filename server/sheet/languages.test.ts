@@ -1,0 +1,118 @@
+import { expect, test } from 'vitest';
+import * as names from '../../src/protocol/functionNames';
+import { key, pasteHeader, textInput } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
+import { readName } from './addresses';
+import { kept, written } from './languages';
+import { sheetMessages } from './messages';
+import { SheetDocument } from './SheetDocument';
+
+test.each([
+	['de', '=SUMME(1,5;2)', '=SUM(1.5,2)'],
+	['de', '=WENN(A1="1,5;2";{1,2;3};\'1,5;x\'.B2)', '=IF(A1="1,5;2",{1,2;3},\'1,5;x\'.B2)'],
+	['fr', '=ARRONDI(A1;2)+SOMME(2:3;A2:B3)', '=ROUND(A1,2)+SUM(2:3,A2:B3)'],
+	['pl', '=SUM(0,5;1E3)', '=SUM(0.5,1E3)'],
+	['ja', '=SUM(1.5,2)', '=SUM(1.5,2)'],
+	['de', '1.234,5', '1234.5'],
+	['de', '1,5', '1.5'],
+	['de', '-0,5 %', '-0.5 %'],
+	['fr', '1 234,5', '1234.5'],
+	['de', '24.12.2026', '2026-12-24'],
+	['fr', '24/12/2026', '2026-12-24'],
+	['de', 'Lager 1,5', 'Lager 1,5'],
+	['', '=SUM(1.5,2)', '=SUM(1.5,2)'],
+	['', '1,234.5', '1,234.5'],
+])('in "%s" people write %s for %s', (language, own, english) => {
+	expect(kept(own, language)).toBe(english);
+	expect(kept(written(english, language), language)).toBe(english);
+});
+
+test.each([
+	['de', '1.234', '1234'],
+	['de', '0.123', '0.123'],
+	['de', '12.5', '12.5'],
+	['fr', '1.234', '1.234'],
+	['de', '=SUM(A1,B2)+1.5', '=SUM(A1,B2)+1.5'],
+	['de', '31.2.2026', '31.2.2026'],
+	['', '5/17/2026', '5/17/2026'],
+])('in "%s" %s is taken for %s', (language, own, english) => {
+	expect(kept(own, language)).toBe(english);
+});
+
+test('each function is found again by the name that it has in a language', () => {
+	for (const { en } of Object.values(names).flat()) {
+		for (const language of ['de', 'fr', 'es', 'pl']) {
+			const formula = `=${en}(1.5,A1)`;
+			expect(kept(written(formula, language), language)).toBe(formula);
+		}
+	}
+});
+
+function open(...languages: string[]) {
+	const document = new SheetDocument('test', '"=ROUND(2/3,2)",1.5', () => 1);
+	const people = languages.map((language) => {
+		const view = document.join({ send() {}, sendBinary() {} }, undefined);
+		view.language = language;
+		document.noteLanguage(language);
+		const send = (line: string, payload = '') => {
+			const word = /^\S*/.exec(line)![0];
+			const handler = sheetMessages.findLast((candidate) => candidate.word === word)!;
+			handler.handle(view, line, new TextEncoder().encode(payload));
+		};
+		return {
+			view,
+			go: (name: string) => view.moveTo(readName(name)!),
+			press: (code: number) => send(key.write({ type: 'input', char: 0, key: code })),
+			type: (text: string) => send(textInput.write({ id: '0', text })),
+			paste: (text: string) => send(pasteHeader.write({ mimetype: 'text/plain' }), text),
+		};
+	});
+	const [sheet] = document.sheets;
+	const shown = (name: string) => sheet.writtenAt(readName(name)!);
+	const text = (name: string) => sheet.textAt(readName(name)!);
+	return { document, people, shown, text };
+}
+
+test('each person edits a formula in their language, and it stays what it was', () => {
+	const { document, people, shown, text } = open('de', '');
+	const [german, english] = people;
+	const before = document.write();
+	expect(german.view.text).toBe('=RUNDEN(2/3;2)');
+	german.press(VYXKey.F2);
+	german.press(VYXKey.RETURN);
+	expect(document.write()).toBe(before);
+
+	german.go('A1');
+	german.press(VYXKey.F2);
+	german.type('+0,5');
+	expect(german.view.text).toBe('=RUNDEN(2/3;2)+0,5');
+	// Also what is stored in the middle of it.
+	expect(document.write()).toContain('=ROUND(2/3,2)+0.5');
+	// Who writes in the same cell goes on in that text.
+	english.press(VYXKey.F2);
+	expect(english.view.text).toBe('=RUNDEN(2/3;2)+0,5');
+	german.press(VYXKey.RETURN);
+	english.type('+1,5');
+	english.press(VYXKey.RETURN);
+	english.go('A1');
+	expect([text('A1'), english.view.text]).toEqual(Array(2).fill('=ROUND(2/3,2)+0.5+1.5'));
+	expect(shown('A1')).toBe('2,67');
+});
+
+test('pasted numbers are read as the person writes them, but not cells that were copied here', () => {
+	const { people, shown, text } = open('de');
+	const [german] = people;
+	german.go('A3');
+	german.paste('1,5\t24.12.2026\t=SUMME(1,5;A3)');
+	expect(['A3', 'B3', 'C3'].map(text)).toEqual(['1.5', '2026-12-24', '=SUM(1.5,A3)']);
+	expect(['A3', 'B3', 'C3'].map(shown)).toEqual(['1,5', '24.12.2026', '3']);
+	german.go('B1');
+	sheetMessages
+		.findLast(({ word }) => word === 'vyx')!
+		.handle(german.view, 'vyx .vyx:Copy', new Uint8Array());
+	german.go('B4');
+	sheetMessages
+		.findLast(({ word }) => word === 'vyx')!
+		.handle(german.view, 'vyx .vyx:Paste', new Uint8Array());
+	expect(text('B4')).toBe('1.5');
+});

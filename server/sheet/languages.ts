@@ -1,0 +1,141 @@
+/**
+ * Cells keep numbers, dates and formulas as they are written in English: "1234.5", "2026-12-24", "=SUM(1.5,A1)". Here they
+ * become what somebody writes in another language, such as "1.234,5", "24.12.2026" and "=SUMME(1,5;A1)", and back.
+ */
+
+import { dayOf, writeDay } from './days';
+import { isFormula } from './formulas';
+import { inEnglish, nameIn } from './functions';
+
+interface Customs {
+	hasDecimalComma: boolean;
+	/** Between thousands. */
+	group: string;
+	/** "day", "month" and "year", as they follow each other. */
+	dateOrder: string[];
+	dates: Intl.DateTimeFormat;
+}
+
+const known = new Map<string, Customs>();
+
+export const isEnglish = (language: string): boolean => !language || /^en\b/i.test(language);
+
+/** The one that `Intl` knows. Its digits are those that cells count with. */
+export function localeOf(language: string): string {
+	try {
+		return `${new Intl.Locale(language.replaceAll('_', '-')).baseName}-u-nu-latn-ca-gregory`;
+	} catch {
+		return 'en-US';
+	}
+}
+
+function customsOf(language: string): Customs {
+	let customs = known.get(language);
+	if (!customs) {
+		const locale = localeOf(language);
+		const parts = new Intl.NumberFormat(locale).formatToParts(1_234_567.5);
+		const signOf = (type: string) => parts.find((part) => part.type === type)?.value;
+		const [day, month, year] = ['2-digit', '2-digit', 'numeric'] as const;
+		const dates = new Intl.DateTimeFormat(locale, { timeZone: 'UTC', day, month, year });
+		const order = dates.formatToParts(0).map(({ type }) => type as string);
+		customs = {
+			hasDecimalComma: signOf('decimal') === ',',
+			group: signOf('group') === '.' ? '.' : ' ',
+			dateOrder: order.filter((type) => type !== 'literal'),
+			dates,
+		};
+		known.set(language, customs);
+	}
+	return customs;
+}
+
+/** Between what goes into a function. */
+export function separatorIn(language: string): ';' | ',' {
+	return customsOf(language).hasDecimalComma ? ';' : ',';
+}
+
+// --- As somebody writes it
+
+/** Of a text that a cell keeps. */
+export function written(text: string, language: string): string {
+	if (isEnglish(language) || !text) return text;
+	if (isFormula(text)) return writtenFormula(text, language);
+	const day = dayOf(text);
+	const { dates, hasDecimalComma, group } = customsOf(language);
+	// Without the marks that say which way it is read.
+	if (day !== undefined) return dates.format(Date.parse(writeDay(day)!)).replace(/[\u200e\u200f]/g, '');
+	if (!hasDecimalComma || !ENGLISH_NUMBER.test(text)) return text;
+	return text.replace(/[.,]/g, (sign) => (sign === '.' ? ',' : group));
+}
+
+const ENGLISH_NUMBER = /^\s*[-+]?[€$£]? ?(?:\d{1,3}(?:,\d{3})+|\d+)?(?:\.\d+)?(?:e[-+]?\d+)? ?[%€$£]?\s*$/i;
+
+/** Texts, names of sheets and lists of values stay. */
+const KEPT = String.raw`"[^"]*"?|'[^']*'?|\{[^}]*\}`;
+const FUNCTION = String.raw`\p{L}[\p{L}\p{N}_.]*(?=\()`;
+/** Digits behind these are of a name. */
+const NO_NAME = String.raw`(?<![\p{L}\p{N}_$.:!'])`;
+
+const ENGLISH_PARTS = new RegExp(String.raw`${KEPT}|${FUNCTION}|${NO_NAME}\d*\.\d+|[,;]`, 'gu');
+
+function writtenFormula(formula: string, language: string): string {
+	const { hasDecimalComma } = customsOf(language);
+	return formula.replace(ENGLISH_PARTS, (part) => {
+		if (/^["'{]/.test(part)) return part;
+		if (/^\p{L}/u.test(part)) return nameIn(language, inEnglish(part));
+		if (/^[,;]/.test(part)) return separatorIn(language);
+		return hasDecimalComma ? part.replace(/^\./, '0.').replace('.', ',') : part;
+	});
+}
+
+// --- As cells keep it
+
+/** Of a text that somebody has written. */
+export function kept(text: string, language: string): string {
+	if (isFormula(text)) return isEnglish(language) ? text : keptFormula(text, language);
+	return readDate(text, language) ?? readNumber(text, language) ?? text;
+}
+
+const OWN_PARTS = new RegExp(String.raw`${KEPT}|${FUNCTION}|${NO_NAME}\d+,\d+(?![\p{L}\p{N}_:$]*:)|;`, 'gu');
+
+function keptFormula(formula: string, language: string): string {
+	const { hasDecimalComma } = customsOf(language);
+	return formula.replace(OWN_PARTS, (part) => {
+		if (/^["'{]/.test(part)) return part;
+		if (/^\p{L}/u.test(part)) return inEnglish(part, language);
+		if (part === ';') return ',';
+		return hasDecimalComma ? part.replace(',', '.') : part;
+	});
+}
+
+/** Some languages have further signs between the numbers, as in "24. 12. 2026". */
+const DATE = /^(\d{1,4})(\. |[./-])(\d{1,2})\2(\d{1,4})\.?$/;
+
+function readDate(text: string, language: string): string | undefined {
+	const [, first, sign, second, third] = DATE.exec(text.trim()) ?? [];
+	// English ones may begin with the month or the day.
+	if (!first || (isEnglish(language) && sign !== '.')) return undefined;
+	const order = isEnglish(language) ? ['day', 'month', 'year'] : customsOf(language).dateOrder;
+	const numbers = [first, second, third];
+	const numberOf = (part: string) => numbers[order.indexOf(part)];
+	const year = numberOf('year');
+	if (year.length !== 4) return undefined;
+	const date = [year, ...['month', 'day'].map((part) => numberOf(part).padStart(2, '0'))].join('-');
+	return dayOf(date) === undefined ? undefined : date;
+}
+
+const COMMA_NUMBER = /^([-+]?[€$£]? ?)(\d{1,3}(?:[.\s]\d{3})+|\d+)?(?:,(\d+))?((?:e[-+]?\d+)? ?[%€$£]?)$/i;
+
+function readNumber(text: string, language: string): string | undefined {
+	if (isEnglish(language)) return undefined;
+	const { hasDecimalComma, group } = customsOf(language);
+	const [, start, whole = '', decimals, end] = COMMA_NUMBER.exec(text.trim()) ?? [];
+	if (!hasDecimalComma || (!whole && !decimals)) return undefined;
+	// "1.234" is more than a thousand only where thousands are written so.
+	const isGrouped = /\D/.test(whole);
+	if (isGrouped && !decimals && (whole.startsWith('0') || !(group === '.' ? /\./ : /\s/).test(whole))) {
+		return undefined;
+	}
+	if (!isGrouped && !decimals) return undefined;
+	return `${start}${whole.replace(/\D/g, '') || '0'}${decimals ? `.${decimals}` : ''}${end}`;
+}
