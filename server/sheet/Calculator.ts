@@ -3,12 +3,21 @@
  * whichever sheet.
  */
 
-import FormulaParser, { type CellReference, type RangeReference, type Value } from 'fast-formula-parser';
+import FormulaParser, { type Value } from 'fast-formula-parser';
 import { readNumber } from '../../src/vector/sheets/numbers';
-import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
+import type { Axis, Order } from './Axis';
+import { type Address, type CellRange, cellsIn, isSame, isWithin } from './addresses';
 import { dayOf, writeDay } from './days';
+import {
+	type CellSource,
+	type Operand,
+	operandName,
+	type ReadFormula,
+	readFormula,
+	workOut,
+} from './FormulaReader';
 import { isFormula, referencesIn } from './formulas';
-import { functions, inEnglish, LONGEST_TEXT } from './functions';
+import { functions, LONGEST_TEXT } from './functions';
 import type { Sheet } from './Sheet';
 import { runWithin } from './timeLimit';
 
@@ -16,9 +25,6 @@ const { FormulaError, FormulaHelpers } = FormulaParser;
 
 // The package's own takes minutes for a long column.
 FormulaHelpers.flattenDeep = (values) => values.flat(Number.POSITIVE_INFINITY);
-
-/** What the parser writes otherwise: separators and the names of functions. Texts and lists of values stay. */
-const FOREIGN = /"[^"]*"?|\{[^}]*\}|;|\p{L}[\p{L}\p{N}_.]*(?=\()/gu;
 
 /** Of a formula, in letters: the parser takes minutes for a long word. */
 const LONGEST = 8192;
@@ -36,8 +42,23 @@ const quick = new Set(
 /** Only long formulas take long to read, in letters. */
 const SHORT = 200;
 
+/** These pass over texts, and so over dates as cells keep them. */
+const overTexts = new Set('MAX MIN MEDIAN AVERAGE LARGE SMALL COUNT'.split(' '));
+
 /** Rows. */
 const LONG = 1000;
+/** That are kept. */
+const MOST_LONG = 100;
+
+/** Many cells that formulas are made of: they are read once, and then those that change. */
+interface LongRange {
+	sheet: Sheet;
+	range: CellRange;
+	values: Value[][];
+	/** How many of them are dates. */
+	dates: number;
+	changed: Address[];
+}
 
 interface Cell {
 	sheet: Sheet;
@@ -50,37 +71,43 @@ interface Result extends Cell {
 	reads: { sheet: Sheet; range: CellRange }[];
 	/** It would have been made of itself. */
 	isCircular: boolean;
+	/** It changes with the places of cells, whatever is in them. */
+	isAboutPlaces: boolean;
 }
 
-/** What gives a day. */
-const DAYS = /\b(?:TODAY|DATE)\(/gi;
-const ONLY_DAY = /^=\s*(?:TODAY|DATE)\([^()]*\)$/i;
+/** Says what the corners of a range are called now. False when some of its cells have gone, or others have come. */
+type Follower = (first: Address, last: Address) => boolean;
 
 export class Calculator {
 	/** In which results show. Unknown until somebody has opened the document. */
 	language?: string;
 	/** In the order in which they were worked out: what a result was made of stands before it. */
-	private readonly results = new Map<string, Result>();
+	private readonly results = new Map<number, Result>();
+	/** Each sheet has numbers of its own for its cells. */
+	private readonly firstKeys = new Map<Sheet, number>();
 	/** Of the formula that is being worked out: what it has read, and which formulas have to be worked out first. */
 	private reads: Result['reads'] = [];
 	private missing: Cell[] = [];
-	/** Sums are often made of the same columns. Until any cell changes. */
-	private readonly longRanges = new Map<string, { values: Value[][]; dates: number }>();
-	private dates = 0;
+	private isAboutPlaces = false;
+	/** Sums are often made of the same columns. */
+	private readonly longRanges = new Map<string, LongRange>();
+	/** The cells with dates that it has read. */
+	private dated: Result['reads'] = [];
 	private countsDays = false;
 	private timeLimit = MOST_TIME;
-	private readonly parser = new FormulaParser({
-		functions,
-		onCell: ({ sheet, row, col }: CellReference) => {
+	private readonly source: CellSource = {
+		onCell: ({ sheet, row, col }) => {
 			const at = { column: col - 1, row: row - 1 };
-			return this.read(this.sheetAt(sheet), { first: at, last: at })[0][0];
+			return this.read(sheet, { first: at, last: at })[0][0];
 		},
-		onRange: ({ sheet, from, to }: RangeReference) =>
-			this.read(this.sheetAt(sheet), {
+		onRange: ({ sheet, from, to }) =>
+			this.read(sheet, {
 				first: { column: from.col - 1, row: from.row - 1 },
 				last: { column: to.col - 1, row: to.row - 1 },
 			}),
-	});
+		hasDates: ({ sheet, range: { first } }) =>
+			this.dated.some((other) => other.sheet === sheet && isSame(other.range.first, first)),
+	};
 
 	constructor(private readonly getSheets: () => readonly Sheet[]) {}
 
@@ -100,7 +127,6 @@ export class Calculator {
 
 	/** Forgets what was made of cells that have changed, and gives the formulas that may show something else now. */
 	forget(sheet: Sheet, cells: readonly Address[]): Map<Sheet, Address[]> {
-		this.longRanges.clear();
 		const changed = new Map([[sheet, new Map(cells.map((at) => [numberOf(at), at]))]]);
 		const formulas = new Map<Sheet, Address[]>();
 		const isTouched = ({ sheet, range }: Result['reads'][0]) => {
@@ -121,7 +147,48 @@ export class Calculator {
 			if (!formulas.has(sheet)) formulas.set(sheet, []);
 			formulas.get(sheet)!.push(at);
 		}
+		for (const { sheet, range, changed: stale } of this.longRanges.values()) {
+			for (const at of changed.get(sheet)?.values() ?? []) if (isWithin(range, at)) stale.push(at);
+		}
 		return formulas;
+	}
+
+	/**
+	 * Columns or rows are about to be put in or taken out. Gives what takes the results along with their cells afterwards, and
+	 * gives the sheets that have formulas. Only what is made of other cells then is worked out again.
+	 */
+	stayAtCells(): () => Set<Sheet> {
+		const sheets = new Set(Array.from(this.results.values(), ({ sheet }) => sheet));
+		const followers = new Map<Sheet, Follower>();
+		const followerOf = (sheet: Sheet) => {
+			const follower = followers.get(sheet) ?? followerFor(sheet);
+			followers.set(sheet, follower);
+			return follower;
+		};
+		for (const { sheet, reads } of this.results.values()) {
+			followerOf(sheet);
+			for (const read of reads) followerOf(read.sheet);
+		}
+		return () => {
+			const results = [...this.results.values()];
+			this.results.clear();
+			this.longRanges.clear();
+			const lost = new Map<Sheet, Address[]>();
+			for (const result of results) {
+				const { sheet, at, reads } = result;
+				if (!followerOf(sheet)(at, at)) continue;
+				this.results.set(this.keyOf(result), result);
+				let isLost = result.isAboutPlaces;
+				for (const { sheet, range } of reads) {
+					if (!followerOf(sheet)(range.first, range.last)) isLost = true;
+				}
+				if (!isLost) continue;
+				if (!lost.has(sheet)) lost.set(sheet, []);
+				lost.get(sheet)!.push(at);
+			}
+			for (const [sheet, cells] of lost) this.forget(sheet, cells);
+			return sheets;
+		};
 	}
 
 	/** Gives the sheets that have formulas. */
@@ -137,69 +204,77 @@ export class Calculator {
 	 * long chains of them need no deep calls.
 	 */
 	private resultAt(cell: Cell): Result {
-		const known = this.results.get(keyOf(cell));
+		const known = this.results.get(this.keyOf(cell));
 		if (known) return known;
 		const waiting = [cell];
-		const begun = new Set<string>();
+		const begun = new Set<number>();
 		while (waiting.length) {
 			const next = waiting.at(-1)!;
-			const key = keyOf(next);
+			const key = this.keyOf(next);
 			if (this.results.has(key)) {
 				waiting.pop();
 				continue;
 			}
 			begun.add(key);
 			const value = this.evaluate(next);
-			const isCircular = this.missing.some((needed) => begun.has(keyOf(needed)));
+			const isCircular = this.missing.some((needed) => begun.has(this.keyOf(needed)));
 			if (this.missing.length && !isCircular) {
 				for (const needed of this.missing) waiting.push(needed);
 				continue;
 			}
 			begun.delete(key);
-			const result = { ...next, value: isCircular ? FormulaError.REF : value, reads: this.reads, isCircular };
-			this.results.set(key, result);
+			const { sheet } = next;
+			// It will move with its cell.
+			const at = { ...next.at };
+			const { reads, isAboutPlaces } = this;
+			this.results.set(key, {
+				...{ sheet, at, reads, isCircular, isAboutPlaces },
+				value: isCircular ? FormulaError.REF : value,
+			});
 		}
-		return this.results.get(keyOf(cell))!;
+		return this.results.get(this.keyOf(cell))!;
 	}
 
-	/** Cells keep dates as texts. Where a formula fails with these, it gets their days, as "=A1+7" and "=B1-A1" do. */
 	private evaluate(cell: Cell): Value {
-		this.dates = 0;
-		const value = this.evaluateOnce(cell);
-		const isDay = typeof value === 'number' && ONLY_DAY.test(cell.sheet.textAt(cell.at));
-		if (isDay) return writeDay(value) ?? value;
-		const hasFailed = value instanceof FormulaError && value.name === FormulaError.VALUE.name;
-		if (!hasFailed || !this.dates || this.missing.length) return value;
-		this.countsDays = true;
-		this.dates = 0;
-		const result = this.evaluateOnce(cell);
-		this.countsDays = false;
-		const days = this.dates + (formulaInEnglish(cell.sheet.textAt(cell.at)).match(DAYS)?.length ?? 0);
-		// Between two of them there is a number of days.
-		return typeof result === 'number' && days % 2 ? (writeDay(result) ?? result) : result;
-	}
-
-	private evaluateOnce({ sheet, at }: Cell): Value {
 		this.reads = [];
 		this.missing = [];
-		if (sheet.textAt(at).length > LONGEST) return FormulaError.VALUE;
-		const place = { sheet: this.nameOf(sheet), row: at.row + 1, col: at.column + 1 };
-		try {
-			const formula = this.translate(sheet.textAt(at));
-			const work = () => this.parser.parse(formula, place);
-			const value = isSoonDone(formula) ? work() : this.finishInTime(work);
-			return typeof value === 'string' && value.length > LONGEST_TEXT ? FormulaError.VALUE : value;
-		} catch (error) {
-			// What a function has thrown comes wrapped up.
-			const { details } = error as InstanceType<typeof FormulaError>;
-			if (details instanceof FormulaError) return details;
-			// The parser fails over some texts itself.
-			return error instanceof FormulaError ? error : FormulaError.NAME;
+		const text = cell.sheet.textAt(cell.at);
+		if (text.length > LONGEST) return FormulaError.VALUE;
+		const { formula, operands } = this.take(text, cell.sheet);
+		// That takes its time, and comes to an end.
+		for (const { sheet, range } of operands) if (sheet && isLong(range)) this.read(sheet, range);
+		if (this.missing.length) return null;
+		this.reads = [];
+		if (formula.length > SHORT)
+			return this.finishInTime(() => this.workOut(readFormula(formula), operands, cell));
+		const read = readFormula(formula);
+		const work = () => this.workOut(read, operands, cell);
+		const isSoonDone = read.functions.every((name) => quick.has(name) || Object.hasOwn(functions, name));
+		return isSoonDone ? work() : this.finishInTime(work);
+	}
+
+	/** Cells keep dates as texts. Where a formula can do nothing with these, it gets their days, as "=A1+7" does. */
+	private workOut(formula: ReadFormula, operands: readonly Operand[], { sheet, at }: Cell): Value {
+		const place = { sheet, row: at.row + 1, col: at.column + 1 };
+		this.isAboutPlaces = formula.functions.some((name) => aboutPlaces.has(name));
+		this.dated = [];
+		let result = workOut(formula, operands, place, this.source);
+		const isError = result.value instanceof FormulaError && result.value.name === FormulaError.VALUE.name;
+		const needsDays = isError || formula.functions.some((name) => overTexts.has(name));
+		if (needsDays && this.dated.length && !this.missing.length) {
+			this.countsDays = true;
+			result = workOut(formula, operands, place, this.source);
+			this.countsDays = false;
 		}
+		const { value, isDay } = result;
+		if (typeof value === 'string' && value.length > LONGEST_TEXT) return FormulaError.VALUE;
+		return isDay ? (writeDay(value as number) ?? value) : value;
 	}
 
 	private finishInTime(work: () => Value): Value {
 		const limit = this.timeLimit;
+		// It may run out in the middle of that.
+		this.countsDays = false;
 		this.timeLimit = Math.max(LEAST_TIME, limit / 2);
 		return runWithin(
 			limit,
@@ -212,32 +287,30 @@ export class Calculator {
 		);
 	}
 
-	/** Into the language of the parser. */
-	private translate(formula: string): string {
-		let text = '';
+	/** The formula as it is read, and apart from it the cells that it names. */
+	private take(text: string, home: Sheet): { formula: string; operands: Operand[] } {
+		let formula = '';
 		let end = 1;
-		const add = (until: number) => {
-			text += formulaInEnglish(formula.slice(end, until));
-		};
-		for (const { sheet, from, to } of referencesIn(formula)) {
-			if (sheet === undefined) continue;
-			add(from);
-			const named = this.getSheets().find(({ name }) => name.toLowerCase() === sheet.toLowerCase());
-			const cells = /[^.!]*$/.exec(formula.slice(from, to))![0];
-			text += named ? `${this.nameOf(named)}!${cells}` : '#REF!';
+		const operands = referencesIn(text).map(({ sheet: name, range, from, to }, index): Operand => {
+			formula += text.slice(end, from) + operandName(index);
 			end = to;
+			return { sheet: name === undefined ? home : this.sheetNamed(name), range };
+		});
+		return { formula: formula + text.slice(end), operands };
+	}
+
+	private keyOf({ sheet, at }: Cell): number {
+		let first = this.firstKeys.get(sheet);
+		if (first === undefined) {
+			first = this.firstKeys.size * MOST_CELLS;
+			this.firstKeys.set(sheet, first);
 		}
-		add(formula.length);
-		return text;
+		return first + numberOf(at);
 	}
 
-	/** Whatever people call it. */
-	private nameOf(sheet: Sheet): string {
-		return `Sheet${this.getSheets().indexOf(sheet)}`;
-	}
-
-	private sheetAt(name: string): Sheet {
-		return this.getSheets()[Number(name.replace('Sheet', ''))];
+	private sheetNamed(name: string): Sheet | undefined {
+		const known = name.toLowerCase();
+		return this.getSheets().find((sheet) => sheet.name.toLowerCase() === known);
 	}
 
 	private read(sheet: Sheet, range: CellRange): Value[][] {
@@ -247,52 +320,86 @@ export class Calculator {
 			column: Math.max(first.column, Math.min(last.column, sheet.end.column)),
 			row: Math.max(first.row, Math.min(last.row, sheet.end.row)),
 		};
-		const isLong = end.row - first.row >= LONG && !this.countsDays;
-		const key = `${keyOf({ sheet, at: first })} ${numberOf(end)}`;
-		const known = isLong ? this.longRanges.get(key) : undefined;
-		if (known) {
-			this.dates += known.dates;
-			return known.values;
+		const { values, dates } = isLong({ first, last: end })
+			? this.readLong(sheet, { first, last: end })
+			: this.readOnce(sheet, { first, last: end });
+		if (!dates) return values;
+		this.dated.push({ sheet, range });
+		return this.countsDays ? values.map((row) => row.map((value) => dayIn(value) ?? value)) : values;
+	}
+
+	private readOnce(sheet: Sheet, { first, last }: CellRange): { values: Value[][]; dates: number } {
+		let dates = 0;
+		const values: Value[][] = [];
+		for (let { row } = first; row <= last.row; row++) {
+			const inRow: Value[] = [];
+			for (let { column } = first; column <= last.column; column++) {
+				const value = this.valueAt({ sheet, at: { column, row } });
+				if (dayIn(value) !== undefined) dates++;
+				inRow.push(value);
+			}
+			values.push(inRow);
 		}
-		const [missing, dates] = [this.missing.length, this.dates];
-		const values = Array.from({ length: end.row - first.row + 1 }, (_, row) =>
-			Array.from({ length: end.column - first.column + 1 }, (_, column) =>
-				this.valueAt({ sheet, at: { column: first.column + column, row: first.row + row } }),
-			),
-		);
-		if (isLong && this.missing.length === missing)
-			this.longRanges.set(key, { values, dates: this.dates - dates });
-		return values;
+		return { values, dates };
+	}
+
+	private readLong(sheet: Sheet, range: CellRange): LongRange {
+		const key = `${this.keyOf({ sheet, at: range.first })} ${numberOf(range.last)}`;
+		let known = this.longRanges.get(key);
+		if (!known) {
+			const missing = this.missing.length;
+			known = { sheet, range, ...this.readOnce(sheet, range), changed: [] };
+			known.changed = this.missing.slice(missing).map(({ at }) => at);
+			if (this.longRanges.size >= MOST_LONG) this.longRanges.delete(this.longRanges.keys().next().value!);
+			this.longRanges.set(key, known);
+			return known;
+		}
+		const { changed, values } = known;
+		known.changed = [];
+		for (const at of changed) {
+			const [row, column] = [at.row - range.first.row, at.column - range.first.column];
+			const missing = this.missing.length;
+			const value = this.valueAt({ sheet, at });
+			if (this.missing.length > missing) known.changed.push(at);
+			known.dates += Number(dayIn(value) !== undefined) - Number(dayIn(values[row][column]) !== undefined);
+			values[row][column] = value;
+		}
+		return known;
 	}
 
 	private valueAt(cell: Cell): Value {
 		const text = cell.sheet.textAt(cell.at);
-		if (!isFormula(text)) return this.withDays(readValue(text));
-		const known = this.results.get(keyOf(cell));
+		if (!isFormula(text)) return readValue(text);
+		const known = this.results.get(this.keyOf(cell));
 		if (!known) this.missing.push(cell);
-		return this.withDays(known?.value ?? null);
-	}
-
-	private withDays(value: Value): Value {
-		const day = typeof value === 'string' ? dayOf(value) : undefined;
-		if (day === undefined) return value;
-		this.dates++;
-		return this.countsDays ? day : value;
+		return known?.value ?? null;
 	}
 }
 
-/** With the separators and the names of functions there. */
-export function formulaInEnglish(formula: string): string {
-	return formula.replace(FOREIGN, (part) => {
-		if (part === ';') return ',';
-		return /^["{]/.test(part) ? part : inEnglish(part);
-	});
+/** These don't only look at what is in the cells that they are given. */
+const aboutPlaces = new Set('ROW ROWS COLUMN COLUMNS INDEX AREAS ADDRESS OFFSET INDIRECT'.split(' '));
+
+function followerFor({ columns, rows }: Sheet): Follower {
+	const before = { columns: columns.order, rows: rows.order };
+	return (first, last) =>
+		follow('column', columns, before.columns, first, last) && follow('row', rows, before.rows, first, last);
 }
 
-function isSoonDone(formula: string): boolean {
-	if (formula.length > SHORT) return false;
-	const names = Array.from(formula.matchAll(/[\w.]+(?=\()/g), ([name]) => name.toUpperCase());
-	return names.every((name) => quick.has(name) || Object.hasOwn(functions, name));
+/** There are hundreds of thousands of them: nothing new is made for each. */
+function follow(along: keyof Address, axis: Axis, before: Order, first: Address, last: Address): boolean {
+	if (before === axis.order) return true;
+	const [from, to] = [first[along], last[along]];
+	// What reaches to the end of the sheet loses there what is put in before.
+	if (to >= axis.count - 1 || axis.isGoneSince(before, from) || axis.isGoneSince(before, to)) return false;
+	first[along] = axis.indexSince(before, from);
+	if (last !== first) last[along] = axis.indexSince(before, to);
+	return last[along] - first[along] === to - from;
+}
+
+const isLong = ({ first, last }: CellRange) => last.row - first.row >= LONG;
+
+function dayIn(value: Value): number | undefined {
+	return typeof value === 'string' ? dayOf(value) : undefined;
 }
 
 function readValue(text: string): Value {
@@ -302,11 +409,10 @@ function readValue(text: string): Value {
 	return /^(true|false)$/i.test(text) ? text.toLowerCase() === 'true' : text;
 }
 
-function keyOf({ sheet, at }: Cell): string {
-	return `${sheet.hash} ${numberOf(at)}`;
-}
+/** No sheet has so many columns, nor so many cells. */
+const MOST_COLUMNS = 0x4000;
+const MOST_CELLS = MOST_COLUMNS * 0x400000;
 
-/** No sheet has so many columns. */
 function numberOf({ column, row }: Address): number {
-	return row * 0x4000 + column;
+	return row * MOST_COLUMNS + column;
 }

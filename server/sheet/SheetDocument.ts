@@ -272,12 +272,13 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	moveCells(move: () => void): void {
 		for (const sheet of this.everySheet) sheet.keepFormulas((name) => this.sheetNamed(name));
 		const followers = Array.from(this.views.values(), (view) => view.stayAtCells());
+		const followResults = this.calculator.stayAtCells();
 		move();
 		this.comments.version++;
 		for (const sheet of this.everySheet) sheet.renameCells();
 		for (const follow of followers) follow();
 		// Cells have other names now, in whichever formulas.
-		this.calculate();
+		this.noteSheets(followResults());
 	}
 
 	/** Sheets come, go, or stand elsewhere. Tiles go by the index of their sheet. */

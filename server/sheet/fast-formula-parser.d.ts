@@ -1,14 +1,19 @@
 /** The package brings no types; these are of what is used here. Columns and rows count from 1. */
 
 declare module 'fast-formula-parser' {
+	type Sheet = import('./Sheet').Sheet;
+
 	interface CellReference {
-		sheet: string;
+		sheet: Sheet;
 		row: number;
 		col: number;
 	}
 
+	/** Of a formula. */
+	type Place = CellReference;
+
 	interface RangeReference {
-		sheet: string;
+		sheet: Sheet;
 		from: { row: number; col: number };
 		to: { row: number; col: number };
 	}
@@ -20,8 +25,7 @@ declare module 'fast-formula-parser' {
 		static readonly NUM: FormulaError;
 		static readonly REF: FormulaError;
 		static readonly VALUE: FormulaError;
-		/** What has been thrown, where the parser has wrapped it. */
-		details?: unknown;
+		static ERROR(message: string): FormulaError;
 	}
 
 	/** Errors are values too: formulas can test for them. */
@@ -51,10 +55,45 @@ declare module 'fast-formula-parser' {
 			onCell(reference: CellReference): Value;
 			onRange(reference: RangeReference): Value[][];
 		});
-		/** The formula has no "=". Throws where it makes no sense. */
-		parse(formula: string, position: CellReference): Value;
+		/** Of the formula that is being worked out. */
+		position: Place;
+		readonly functions: Record<string, unknown>;
+		readonly utils: {
+			applyPrefix(prefixes: string[], value: unknown): unknown;
+			applyPostfix(value: unknown, postfix: string): unknown;
+			applyInfix(a: unknown, infix: string, b: unknown): unknown;
+			applyIntersect(values: unknown[]): unknown;
+			applyUnion(values: unknown[]): unknown;
+			applyRange(values: unknown[]): unknown;
+			toNumber(text: string): number;
+			toString(text: string): string;
+			toBoolean(text: string): boolean;
+			toError(text: string): FormulaError;
+		};
+		callFunction(name: string, values: unknown[]): unknown;
+		/** What a formula comes to that gives cells, or several values. */
+		checkFormulaResult(result: unknown): Value;
 	}
 
-	export type { Argument, CellReference, RangeReference, Value };
+	export type { Argument, CellReference, Place, RangeReference, Value };
 	export default FormulaParser;
+}
+
+declare module 'fast-formula-parser/grammar/lexing.js' {
+	const lexing: { lex(formula: string): { tokens: unknown[] } };
+	export default lexing;
+}
+
+declare module 'fast-formula-parser/grammar/parsing.js' {
+	/** Calls `utils` and `context` for each part that it finds, the innermost first. */
+	class Parser {
+		constructor(context: object, utils: object);
+		input: unknown[];
+		readonly errors: Error[];
+		/** What these have made of the whole. */
+		formulaWithBinaryOp(): unknown;
+	}
+
+	const parsing: { Parser: typeof Parser };
+	export default parsing;
 }

@@ -2,9 +2,9 @@
 
 import type { Dependency, FormulaChain } from '../../src/protocol/formulaChain';
 import { type CellRange, cellsIn, isSame, nameOf } from './addresses';
-import { formulaInEnglish } from './Calculator';
 import { isFormula, referencesIn, writeReference } from './formulas';
 import { KeptCells } from './KeptCells';
+import { formulaInEnglish } from './languages';
 import type { Sheet } from './Sheet';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';

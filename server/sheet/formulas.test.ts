@@ -18,6 +18,8 @@ function open(...lines: string[]) {
 	return { document, shown, write };
 }
 
+const DATES = '2024-05-17,20.5.2024,2024-01-01';
+
 test.each([
 	['=SUM(A1:B1,C1)', '6'],
 	['=SUM(A1:C1;10)*2', '32'],
@@ -36,11 +38,27 @@ test.each([
 	['=E9', '0'],
 	['=G1*2+SUM(H1:I1)', '1246'],
 	['=REPT("ab",2)', 'abab'],
+	['=Days.A1+7', '2024-05-24'],
+	['=Days.B1-Days.A1', '3'],
+	['=MAX(Days.A1:C1)', '2024-05-20'],
+	['=IF(Days.A1="","",MIN(Days.B1,Days.A1)+1)', '2024-05-18'],
+	['=COUNT(Days.A1:D1)', '3'],
+	['=YEAR(MAX(Days.A1:B1))', '2024'],
+	['=SUMPRODUCT(A1:B1,B1:C1)+SUM(A1:C1)', '14'],
 	// These would keep the server busy, or end it.
 	['=REPT("x",1000000000)', '#VALUE!'],
 	['=WORKDAY(1,1000000000)', '#VALUE!'],
 ])('%s gives %s', (formula, result) => {
-	const { shown, write } = open('# One', '1,2,3,text,,,50%,"1,240",5 €', '# Plain', '5', '# My café', '20');
+	const { shown, write } = open(
+		'# One',
+		'1,2,3,text,,,50%,"1,240",5 €',
+		'# Days',
+		DATES,
+		'# Plain',
+		'5',
+		'# My café',
+		'20',
+	);
 	write('F1', formula);
 	expect(shown('F1')).toBe(result);
 });
@@ -56,6 +74,31 @@ test('results follow the cells that they are made of, over any number of formula
 	expect(new Set(document.changedAreas.map(({ part }) => part))).toEqual(new Set(['0', '1']));
 	write('A1', '2', 1);
 	expect(shown('A3001')).toBe('6011');
+});
+
+test('sums over a long column follow its cells, and rows that are put in or taken out', () => {
+	const rows = Array.from({ length: 2000 }, (_, row) => `${row + 1},=A${row + 1}*2`);
+	const { document, shown, write } = open(
+		'# One',
+		...rows,
+		'# Two',
+		'=SUM(One.B1:B2000),=SUM(One.B:B),=ROW(One.A1500)',
+	);
+	const results = () => ['A1', 'B1', 'C1'].map((name) => shown(name, 1));
+	expect(results()).toEqual(['4002000', '4002000', '1500']);
+	write('A1000', '2024-05-17');
+	write('A1000', '0');
+	expect(results()).toEqual(['4000000', '4000000', '1500']);
+	const { rows: axis } = document.sheets[0];
+	const ids = axis.reserve(999, 1);
+	document.moveCells(() => axis.setGone(ids, false));
+	expect([...results(), shown('B1002')]).toEqual(['4000000', '4000000', '1501', '2002']);
+	write('B1000', '5');
+	write('A1002', '0');
+	expect(results()).toEqual(['3998003', '3998003', '1501']);
+	const last = [axis.idAt(2000)];
+	document.moveCells(() => axis.setGone(last, true));
+	expect(results()).toEqual(['3994003', '3994003', '1501']);
 });
 
 test('formulas that go round in a circle give an error until it is broken', () => {

@@ -88,6 +88,12 @@ export const functions: Record<string, (...args: Argument[]) => Value> = {
 	SMALL: (numbers, place) => atPlace(numbers, place, 1),
 	LARGE: (numbers, place) => atPlace(numbers, place, -1),
 	MATCH: match,
+	SUMPRODUCT(...params) {
+		const columns = params.map((param) => valuesIn([param]));
+		if (columns.some(({ length }) => length !== columns[0].length)) throw FormulaError.VALUE;
+		const numberOf = (value: Value) => (typeof value === 'number' ? value : 0);
+		return sum(columns[0].map((_, i) => columns.reduce((all, values) => all * numberOf(values[i]), 1)));
+	},
 	REPT(text, count) {
 		const part = String(FormulaHelpers.accept(text, Types.STRING));
 		const times = Math.trunc(Number(FormulaHelpers.accept(count, Types.NUMBER)));

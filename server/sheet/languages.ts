@@ -108,6 +108,16 @@ function keptFormula(formula: string, language: string): string {
 	});
 }
 
+/** Files may have formulas that were written in any language, with whatever separators. */
+export function formulaInEnglish(formula: string): string {
+	return formula.replace(FOREIGN_PARTS, (part) => {
+		if (part === ';') return ',';
+		return /^["'{]/.test(part) ? part : inEnglish(part);
+	});
+}
+
+const FOREIGN_PARTS = new RegExp(`${KEPT}|${FUNCTION}|;`, 'gu');
+
 /** Some languages have further signs between the numbers, as in "24. 12. 2026". */
 const DATE = /^(\d{1,4})(\. |[./-])(\d{1,2})\2(\d{1,4})\.?$/;
 

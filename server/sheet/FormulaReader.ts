@@ -1,0 +1,183 @@
+/**
+ * Reads what a formula is made of once, and works it out as often as it is asked. Formulas that differ only in the cells
+ * that they name are one: a column of 100,000 of them is read once.
+ */
+
+import FormulaParser, {
+	type CellReference,
+	type Place,
+	type RangeReference,
+	type Value,
+} from 'fast-formula-parser';
+import lexing from 'fast-formula-parser/grammar/lexing.js';
+import parsing from 'fast-formula-parser/grammar/parsing.js';
+import type { CellRange } from './addresses';
+import { functions } from './functions';
+import { formulaInEnglish } from './languages';
+import type { Sheet } from './Sheet';
+
+const { FormulaError } = FormulaParser;
+
+/** Who knows what cells hold. */
+export interface CellSource {
+	onCell(reference: CellReference): Value;
+	onRange(reference: RangeReference): Value[][];
+	/** Whether there are dates in cells that have been read. */
+	hasDates(operand: Operand): boolean;
+}
+
+/** Cells that a formula names. Without a sheet, that has gone. */
+export interface Operand {
+	sheet?: Sheet;
+	range: CellRange;
+}
+
+const engine = new FormulaParser({
+	functions,
+	onCell: (reference) => source.onCell(reference),
+	onRange: (reference) => source.onRange(reference),
+});
+const { utils } = engine;
+
+/** Of the formula that is being worked out. */
+let source: CellSource;
+let operands: readonly Operand[] = [];
+
+/** In the place of the names of cells, by their order. No sheet has rows so far down. */
+const FIRST_OPERAND = 9_000_000;
+export const operandName = (index: number): string => `ZZZ${FIRST_OPERAND + index}`;
+
+function referenceTo(index: number): unknown {
+	const { sheet, range } = operands[index];
+	if (!sheet) return FormulaError.REF;
+	const [from, to] = [range.first, range.last].map(({ column, row }) => ({ row: row + 1, col: column + 1 }));
+	const isCell = from.row === to.row && from.col === to.col;
+	return { ref: isCell ? { sheet, ...from } : { sheet, from, to } };
+}
+
+/** A part of a formula. */
+interface Part {
+	work(): unknown;
+	/** Whether its number, once it is worked out, is that of a day. */
+	isDay(): boolean;
+}
+
+const never = () => false;
+const part = (work: Part['work'], isDay: Part['isDay'] = never): Part => ({ work, isDay });
+const constant = (value: unknown) => part(() => value);
+const now = (parts: readonly Part[]) => parts.map(({ work }) => work());
+
+/** What functions give days, of whatever, and where some of their values may be one. The first of some is a condition. */
+const days = new Set(['TODAY', 'DATE', 'EDATE', 'EOMONTH', 'WORKDAY']);
+const daysOfDays = new Map([
+	...['MAX', 'MIN', 'MEDIAN', 'AVERAGE', 'LARGE', 'SMALL', 'IFERROR'].map((name) => [name, 0] as const),
+	['IF', 1],
+]);
+
+/** The functions of the formula that is being read. */
+let called: string[] = [];
+
+/** Takes the place of what works formulas out while they are read. */
+const reading = {
+	applyPrefix: (prefixes: string[], value: Part) =>
+		part(() => utils.applyPrefix(prefixes, value.work()), value.isDay),
+	applyPostfix: (value: Part, postfix: string) => part(() => utils.applyPostfix(value.work(), postfix)),
+	applyInfix: (a: Part, infix: string, b: Part) =>
+		part(
+			() => utils.applyInfix(a.work(), infix, b.work()),
+			// Between two days there is a number.
+			() => (infix === '+' && a.isDay() !== b.isDay()) || (infix === '-' && a.isDay() && !b.isDay()),
+		),
+	applyIntersect: (parts: Part[]) => part(() => utils.applyIntersect(now(parts))),
+	applyUnion: (parts: Part[]) => part(() => utils.applyUnion(now(parts))),
+	applyRange: (parts: Part[]) => part(() => utils.applyRange(now(parts))),
+	parseCellAddress(name: string): Part {
+		const index = Number(/\d+$/.exec(name)![0]) - FIRST_OPERAND;
+		if (index < 0) return constant(FormulaError.REF);
+		return part(
+			() => referenceTo(index),
+			() => source.hasDates(operands[index]),
+		);
+	},
+	parseCol: () => constant(FormulaError.NAME),
+	getVariable: () => constant(FormulaError.NAME),
+	toArray: (rows: Part[][]) => part(() => rows.map(now)),
+	toNumber: (text: string) => constant(utils.toNumber(text)),
+	toString: (text: string) => constant(utils.toString(text)),
+	toBoolean: (text: string) => constant(utils.toBoolean(text)),
+	toError: (text: string) => constant(utils.toError(text)),
+	isFormulaError: never,
+	callFunction(written: string, parts: (Part | null)[]): Part {
+		const name = written.toUpperCase();
+		called.push(name);
+		const first = daysOfDays.get(name);
+		return part(
+			() =>
+				engine.callFunction(
+					name,
+					parts.map((value) => (value ? value.work() : null)),
+				),
+			() => days.has(name) || (first !== undefined && parts.slice(first).some((value) => value?.isDay())),
+		);
+	},
+};
+
+const grammar = new parsing.Parser(reading, reading);
+
+export interface ReadFormula {
+	/** The functions that it calls, in English. */
+	functions: readonly string[];
+	whole: Part;
+}
+
+/** Formulas that differ in more than their cells. */
+const MOST_KNOWN = 10_000;
+const known = new Map<string, ReadFormula>();
+
+/** With `operandName` for the cells that it names. What makes no sense comes to an error. */
+export function readFormula(formula: string): ReadFormula {
+	let read = known.get(formula);
+	if (!read) {
+		called = [];
+		const whole = parse(formulaInEnglish(formula));
+		read = { functions: called, whole };
+		if (known.size >= MOST_KNOWN) known.clear();
+		known.set(formula, read);
+	}
+	return read;
+}
+
+function parse(formula: string): Part {
+	try {
+		grammar.input = lexing.lex(formula).tokens;
+		const whole = grammar.formulaWithBinaryOp() as Part | undefined;
+		const [error] = grammar.errors;
+		return whole && !error ? whole : constant(FormulaError.ERROR(error?.message ?? ''));
+	} catch (error) {
+		return constant(FormulaError.ERROR(String(error)));
+	}
+}
+
+/** Only one at a time: `cells` mustn't work out others when it is asked for a value. */
+export function workOut(
+	{ whole }: ReadFormula,
+	named: readonly Operand[],
+	place: Place,
+	cells: CellSource,
+): { value: Value; isDay: boolean } {
+	source = cells;
+	operands = named;
+	engine.position = place;
+	try {
+		const value = engine.checkFormulaResult(whole.work());
+		return { value, isDay: typeof value === 'number' && whole.isDay() };
+	} catch (error) {
+		// The functions fail over some values themselves.
+		return { value: error instanceof FormulaError ? error : FormulaError.ERROR(String(error)), isDay: false };
+	}
+}
+
+/** Whether formulas can use it. */
+export function isFunction(name: string): boolean {
+	return Object.hasOwn(engine.functions, name);
+}
