@@ -297,7 +297,7 @@ export class RenderManager {
 
 	/** Puts an object on a page for so many milliseconds, or until the server tells of it. */
 	static addProvisionalObject(pageId: string, entry: VectorEntry, wait: number, onEnd?: () => void): boolean {
-		return RenderManager._pages?.addProvisionalObject(pageId, entry, wait, onEnd) ?? false;
+		return RenderManager._objectPages?.addProvisionalObject(pageId, entry, wait, onEnd) ?? false;
 	}
 
 	static provisionalObjectRefused(id: number): void {
@@ -306,22 +306,22 @@ export class RenderManager {
 
 	/** They come back unless the server has deleted them after so many milliseconds. */
 	static deleteLocally(pageId: string, objectIds: readonly number[], wait: number): boolean {
-		return RenderManager._pages?.deleteLocally(pageId, objectIds, wait) ?? false;
+		return RenderManager._objectPages?.deleteLocally(pageId, objectIds, wait) ?? false;
 	}
 
 	/** Without ids, all that wait for it. */
 	static deleteRefused(objectIds?: readonly number[]): void {
-		RenderManager._pages?.deleteRefused(objectIds);
+		RenderManager._objectPages?.deleteRefused(objectIds);
 	}
 
 	/** An object was changed in place. */
 	static changedHere(): void {
-		RenderManager._pages?.changedHere();
+		RenderManager._objectPages?.changedHere();
 	}
 
 	/** Puts other objects in the place of some on a page, and leaves what is typed there on them. */
 	static changeBelowTyping(change: () => void): void {
-		RenderManager._pages?.changeBelowTyping(change);
+		RenderManager._objectPages?.changeBelowTyping(change);
 	}
 
 	/** The next letter opens the text of this object, and goes to its end. */
@@ -330,7 +330,7 @@ export class RenderManager {
 	}
 
 	static useResourcesOf(_owner: string, entries: Iterable<VectorEntry>): void {
-		RenderManager._pages?.resources.request(entries);
+		RenderManager._objectPages?.resources.request(entries);
 	}
 
 	/** Whoever draws now or later: they hear of each change to pages that are drawn from their objects. */
@@ -369,7 +369,7 @@ export class RenderManager {
 
 	/** More primitives in the colours of a page, with its pictures and fonts. */
 	static renderPrimitives(context: Context, data: VectorPartData, primitives: readonly Primitive[]): void {
-		RenderManager._slides?.renderPrimitives(context, data, primitives);
+		RenderManager._objectPages?.renderPrimitives(context, data, primitives);
 	}
 
 	/** Objects as a change will leave them. */
@@ -379,7 +379,7 @@ export class RenderManager {
 		objectIds: readonly number[],
 		matrix: Matrix2D,
 	): void {
-		RenderManager._slides?.renderObjectsWith(context, data, objectIds, matrix);
+		RenderManager._objectPages?.renderObjectsWith(context, data, objectIds, matrix);
 	}
 
 	/** One paragraph of an object's text, and nothing else of the object. */
@@ -404,12 +404,12 @@ export class RenderManager {
 	}
 
 	static isLayerVisible(layer: string): boolean {
-		return RenderManager._slides?.isLayerVisible(layer) ?? false;
+		return RenderManager._objectPages?.isLayerVisible(layer) ?? false;
 	}
 
 	/** Has these objects left out of their pages, and no others. */
 	static drawnElsewhere(objectIds: readonly number[]): void {
-		RenderManager._slides?.drawnElsewhere(objectIds);
+		RenderManager._objectPages?.drawnElsewhere(objectIds);
 	}
 
 	/** Whether this view draws 3D scenes, and not the server. */
@@ -418,7 +418,7 @@ export class RenderManager {
 	}
 
 	static drawnElsewhereVersion(): number {
-		return RenderManager._slides?.drawnElsewhereVersion() ?? 0;
+		return RenderManager._objectPages?.drawnElsewhereVersion() ?? 0;
 	}
 
 	/** What only this view shows on its pages. */

@@ -2,7 +2,6 @@
 
 import type { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { app } from '../../core/app';
-import type { Matrix2D } from '../../geometry/Matrix2D';
 import type { ReadonlyQuad } from '../../geometry/SimpleRectangle';
 import {
 	ObjectKind,
@@ -17,7 +16,6 @@ import type { Bitmap, ColorOverride, TextOverride } from '../../vector/VectorPri
 import type { Renderer } from '../tiles/Renderer';
 import type { PlacedPage } from './carets/CaretMoves';
 import { drawsScenes, switchScenes } from './scenes/loading';
-import { DrawnElsewhere } from './slides/DrawnElsewhere';
 import { clipTo, type DrawState, type DrawStates, stateOf } from './slides/drawStates';
 import { drawnTextEdits, type EditedObject, opacityBeside, textEntryOf } from './slides/pageEntries';
 import { type VectorPartData, vectorIndexKey } from './VectorPartData';
@@ -73,7 +71,6 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 	static readonly stateOf = stateOf;
 	static readonly clipTo = clipTo;
 
-	private readonly _drawnElsewhere = new DrawnElsewhere();
 	private readonly _viewOnlyEntries = new Map<string, ViewOnlyEntry>();
 	private _viewOnlyVersion = 0;
 	private _hiddenLayers: ReadonlySet<string> = new Set();
@@ -290,23 +287,6 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		});
 	}
 
-	/** More primitives in the colours of a page, with its pictures and fonts. */
-	renderPrimitives(context: Context, data: VectorPartData, primitives: readonly Primitive[]): void {
-		this._onPage(context, data, {}, () => this._renderEntry(context, data, { id: 0, primitives }));
-	}
-
-	/** Objects as a change will leave them. */
-	renderObjectsWith(
-		context: Context,
-		data: VectorPartData,
-		objectIds: readonly number[],
-		matrix: Matrix2D,
-	): void {
-		this._onPage(context, data, {}, () =>
-			this._renderer.renderObjectsMoved(context, data.objects, objectIds, matrix),
-		);
-	}
-
 	/** One paragraph of an object's text, and nothing else of the object. */
 	renderObjectParagraph(
 		context: Context,
@@ -331,18 +311,6 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		return this._renderer.ownTextColor(run);
 	}
 
-	private _onPage(context: Context, data: VectorPartData, options: PageOptions, draw: () => void): void {
-		this._beginPage(data, options);
-		keepState(context, () => {
-			this._renderer.notePage(context);
-			try {
-				draw();
-			} finally {
-				this._renderer.notePage(null);
-			}
-		});
-	}
-
 	/** The outlines of empty placeholders, over the page. */
 	renderPlaceholderAids(context: Context, data: VectorPartData): void {
 		this._beginPage(data, { editView: true });
@@ -353,7 +321,10 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		}
 	}
 
-	private _beginPage(data: VectorPartData, { editView = false, authoredColors = false }: PageOptions): void {
+	protected override _beginPage(
+		data: VectorPartData,
+		{ editView = false, authoredColors = false }: PageOptions,
+	): void {
 		const renderer = this._renderer;
 		renderer.setSlideBounds(data.slideWidth, data.slideHeight);
 		renderer.setAuthoredColors(authoredColors);
@@ -367,16 +338,8 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 
 	// --- What is left out of the pages, and what only this view adds
 
-	isLayerVisible(layer: string | number | undefined): boolean {
+	override isLayerVisible(layer: string | number | undefined): boolean {
 		return layer === undefined || !this._hiddenLayers.has(String(layer));
-	}
-
-	drawnElsewhere(objectIds: readonly number[]): void {
-		this._drawnElsewhere.set(objectIds);
-	}
-
-	drawnElsewhereVersion(): number {
-		return this._drawnElsewhere.version();
 	}
 
 	setViewOnlyEntry(name: string, entry: ViewOnlyEntry | undefined): void {

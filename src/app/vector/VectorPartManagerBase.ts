@@ -6,6 +6,7 @@
 import type { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { app } from '../../core/app';
 import { RequestTracker } from '../../core/RequestTracker';
+import type { Matrix2D } from '../../geometry/Matrix2D';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../protocol/cursors';
 import {
@@ -16,7 +17,8 @@ import {
 	type VectorPrimitivesDelta,
 	vectorPrimitivesRequest,
 } from '../../protocol/vectors/pages';
-import type { Context } from '../../vector/canvases';
+import type { Primitive } from '../../protocol/vectors/primitives';
+import { type Context, keepState } from '../../vector/canvases';
 import { type Answer, readCaret } from '../../vector/typing/inputs';
 import { canvasTextMeasure, TextMeasurer } from '../../vector/typing/TextMeasurer';
 import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
@@ -34,6 +36,7 @@ import {
 	scenePieces,
 	takeScenePicture,
 } from './scenes/loading';
+import { DrawnElsewhere } from './slides/DrawnElsewhere';
 import { type PageKeeper, PageTyping } from './typing/PageTyping';
 import { vectorChanges } from './VectorChangeListeners';
 import { applyDelta, readPart, type VectorPartData, vectorIndexKey } from './VectorPartData';
@@ -67,10 +70,11 @@ export abstract class VectorPartManagerBase
 	readonly measurer = new TextMeasurer(canvasTextMeasure(this.resources.isFontLoaded));
 	readonly typing = new PageTyping(this);
 
-	private readonly _localObjects = new LocalObjects(
-		(key) => this._parts.get(key),
+	protected readonly _localObjects = new LocalObjects(
+		(key) => this._heldPart(key),
 		() => this.changedHere(),
 	);
+	protected readonly _drawnElsewhere = new DrawnElsewhere();
 
 	/** Objects that threw while they were drawn: each is worth one line in the log. */
 	private readonly _broken = new Set<string>();
@@ -253,8 +257,12 @@ export abstract class VectorPartManagerBase
 		this.typing.changeBelow(change);
 	}
 
+	protected _heldPart(key: string): VectorPartData | undefined {
+		return this._parts.get(key);
+	}
+
 	/** The notes of a slide have its id: the list that is looked at comes first. */
-	private _heldKeyOf(pageId: string): string {
+	protected _heldKeyOf(pageId: string): string {
 		const modes = [...(app.activeDocument?.activeModes ?? []), ...Object.values(VectorMode)];
 		const keys = modes.map((mode) => vectorIndexKey(pageId, mode));
 		return keys.find((key) => this._parts.has(key)) ?? keys[0];
@@ -335,6 +343,51 @@ export abstract class VectorPartManagerBase
 			this._renderer.noteObject(null);
 			this._renderer.noteScene(null);
 		}
+	}
+
+	/** More primitives in the colours of a page, with its pictures and fonts. */
+	renderPrimitives(context: Context, data: VectorPartData, primitives: readonly Primitive[]): void {
+		this._onPage(context, data, {}, () => this._renderEntry(context, data, { id: 0, primitives }));
+	}
+
+	/** Objects as a change will leave them. */
+	renderObjectsWith(
+		context: Context,
+		data: VectorPartData,
+		objectIds: readonly number[],
+		matrix: Matrix2D,
+	): void {
+		this._onPage(context, data, {}, () =>
+			this._renderer.renderObjectsMoved(context, data.objects, objectIds, matrix),
+		);
+	}
+
+	protected _onPage(context: Context, data: VectorPartData, options: object, draw: () => void): void {
+		this._beginPage(data, options);
+		keepState(context, () => {
+			this._renderer.notePage(context);
+			try {
+				draw();
+			} finally {
+				this._renderer.notePage(null);
+			}
+		});
+	}
+
+	/** Gives the renderer what the objects of a page have in common. */
+	protected _beginPage(_data: VectorPartData, _options: object): void {}
+
+	isLayerVisible(_layer: string | number | undefined): boolean {
+		return true;
+	}
+
+	/** Has these objects left out of their pages, and no others. */
+	drawnElsewhere(objectIds: readonly number[]): void {
+		this._drawnElsewhere.set(objectIds);
+	}
+
+	drawnElsewhereVersion(): number {
+		return this._drawnElsewhere.version();
 	}
 
 	// --- What the front asks of each renderer

@@ -222,8 +222,22 @@ export class TavloVectorManager extends VectorPartManagerBase {
 		if (placedFor.some((value, i) => value !== known.placedFor[i])) {
 			known.view.update(sheet, geometry, isRtl);
 			known.placedFor = placedFor;
+			this._localObjects.layAgain(sheet.id, known.view.data);
 		}
 		return known.view;
+	}
+
+	protected override _heldKeyOf(pageId: string): string {
+		return pageId;
+	}
+
+	protected override _heldPart(id: string): VectorPartData | undefined {
+		return this._objectViews.get(id)?.view.data;
+	}
+
+	/** While it is dragged, the selection draws it at its new place. */
+	isDrawnElsewhere(objectId: number): boolean {
+		return this._drawnElsewhere.has(objectId);
 	}
 
 	// --- What is typed shows before the server has answered
@@ -234,6 +248,7 @@ export class TavloVectorManager extends VectorPartManagerBase {
 
 	override inputDropped(): void {
 		this._typing.inputDropped();
+		this._localObjects.forgetAdded();
 	}
 
 	inputAnswered(inputSequence: number): void {
@@ -452,7 +467,8 @@ export class TavloVectorManager extends VectorPartManagerBase {
 		sheet.version = version;
 		if (shifts.length) this._typing.cellsMoved(sheet.id, shifts);
 		this._typing.sheetAnswered(sheet.id, inputSequence, change.caret);
-		vectorChanges.fire([], inputSequence);
+		// All of them come at once: each is a new record, also where it looks the same.
+		vectorChanges.fire(Object.keys(change.objects ?? {}).map(Number), inputSequence);
 	}
 
 	/** All but its blocks. */

@@ -285,6 +285,7 @@ export class TavloVectorContentSection extends CanvasSectionObject {
 		const data = this.manager.objectsOf(part);
 		const origin = { x: -pane.offset.x, y: -pane.offset.y };
 		for (const id of data?.order ?? []) {
+			if (this.manager.isDrawnElsewhere(id)) continue;
 			const { layer = 0, primitives = [], x, y, width = 0, height = 0 } = data!.objects.get(id) ?? {};
 			if ((layer === tavloLayerId('back')) !== (side === 'back')) continue;
 			const isPlaced = x !== undefined && y !== undefined;
