@@ -110,8 +110,9 @@ export const notices = {
 	/** Who types into a document that they only look at learns how to edit it, if they may. */
 	showViewModeAttention(this: UIManager): void {
 		if (app.isReadOnly() && !app.map.wopi.UserCanWrite) return;
-		const shortcut = app.util.replaceCtrlAltInMac('Ctrl+Shift+E');
-		const hint = _('You are currently in View mode, press {0} to edit').replace('{0}', shortcut);
+		// Phones have a button with a pencil in the place of the keys.
+		const key = window.mode.isMobile() ? '✏' : app.util.replaceCtrlAltInMac('Ctrl+Shift+E');
+		const hint = _('You are currently in View mode, press {0} to edit').replace('{0}', key);
 		if (this.permissionViewMode) this.permissionViewMode.showHint(hint);
 		else this.showSnackbar(hint, undefined, undefined, 5000);
 	},
