@@ -62,7 +62,7 @@ test('a form is filled in with the keyboard alone, while others change it and th
 	await expect(name).toHaveValue('Ada Lovelace');
 
 	// What the engine doesn't take comes back as it was. Each press of a key counts, however fast they come.
-	await ada.type('3x');
+	await ada.type('11x');
 	await ada.press('ArrowUp', 'ArrowUp', 'Tab');
 	await stateOf('Places').toMatchObject({ text: '12' });
 	await ada.press('Control+a');
