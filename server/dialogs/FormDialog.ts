@@ -6,6 +6,7 @@
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import type { TextView } from '../text/TextView';
+import type { View } from '../View';
 import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
 
 export interface Field {
@@ -53,7 +54,7 @@ export function degrees(label: string, value: number, set: Field['set']): Field 
 	return { label, widget: { type: 'metricfield', value, unit: 'degree', min: 0, max: 360, step: 5 }, set };
 }
 
-export abstract class FormDialog<Viewed extends TextView = TextView> extends DialogWindow<Viewed> {
+export abstract class FormDialog<Viewed extends View = TextView> extends DialogWindow<Viewed> {
 	/** As the page shows them. */
 	private shown: string[] = [];
 

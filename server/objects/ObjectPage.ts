@@ -21,8 +21,8 @@ const UNIT_SQUARE = new Range2D(0, 0, 1, 1);
 export class ObjectPage {
 	/** Those that were removed too: somebody may undo it. */
 	private readonly all: PageObject[];
-	/** The slide's own text. */
-	readonly text: PageObject;
+	/** The slide's own text. Sheets have none. */
+	readonly ownText?: PageObject;
 	/** Something looks different, with all that shadows and glows cover. */
 	onChange: (area?: Area) => void = () => {};
 	/** Of the document, at this page's last change. */
@@ -34,10 +34,10 @@ export class ObjectPage {
 	/** Where its own text stood when it was made: then the file needn't say so. */
 	private readonly firstPlace: MatrixValues;
 
-	/** `paragraphs` are those of the slide's own text. */
+	/** `paragraphs` are those of the slide's own text; without them, it has none. */
 	constructor(
 		stored: readonly StoredObject[],
-		paragraphs: readonly Paragraph[],
+		paragraphs: readonly Paragraph[] | undefined,
 		private readonly counters: Counters,
 		inserted: Edit,
 		effects: readonly StoredEffect[] | undefined,
@@ -46,7 +46,7 @@ export class ObjectPage {
 	) {
 		this.firstPlace = placeOfText();
 		const own = stored.find(isOwnText);
-		const objects = underFreeIds(own ? stored : [{ kind: 'text' }, ...stored], counters);
+		const objects = underFreeIds(own || !paragraphs ? stored : [{ kind: 'text' }, ...stored], counters);
 		this.version = counters.nextVersion();
 		this.all = objects.map(({ id, ...fields }, z) => {
 			const object = isOwnText(fields)
@@ -59,15 +59,20 @@ export class ObjectPage {
 				: new PageObject(id, { z, ...fields }, inserted);
 			return this.follow(object);
 		});
-		this.text = this.all[Math.max(0, stored.findIndex(isOwnText))];
+		if (paragraphs) this.ownText = this.all[Math.max(0, stored.findIndex(isOwnText))];
 		// Copied objects have other ids than the file says.
-		const ids = new Map(stored.map(({ id }, i) => [id, objects[own ? i : i + 1].id]));
+		const ids = new Map(stored.map(({ id }, i) => [id, objects[own || !paragraphs ? i : i + 1].id]));
 		this.effects = new EffectList(
 			inserted,
-			follow(effects ?? [], ids, this.text.id),
+			follow(effects ?? [], ids, this.ownText?.id),
 			(id) => this.present.byId.has(id),
 			(changed) => this.settle(this.find(changed)),
 		);
+	}
+
+	/** Of slides. */
+	get text(): PageObject {
+		return this.ownText!;
 	}
 
 	/** From back to front, each before what is in it. */
@@ -143,9 +148,14 @@ export class ObjectPage {
 		return boxes.length ? boxes.reduce((whole, box) => whole.union(box)) : undefined;
 	}
 
+	/** In front of all others. */
+	private get nextZ(): number {
+		return Math.max(-1, ...this.objects.map((object) => object.fields.z ?? 0)) + 1;
+	}
+
 	/** In front of all others. An `id` must have been reserved. */
 	insert(edit: Edit, fields: ObjectFields, id?: number): PageObject {
-		const z = Math.max(...this.objects.map((object) => object.fields.z ?? 0)) + 1;
+		const z = this.nextZ;
 		const object = this.follow(new PageObject(id ?? this.counters.take(), { z, ...fields }, edit));
 		this.all.push(object);
 		this.settle([object]);
@@ -166,7 +176,7 @@ export class ObjectPage {
 
 	/** In front of all others, under ids of their own. Gives those that are in no other. */
 	insertCopies(edit: Edit, stored: readonly StoredObject[]): PageObject[] {
-		const front = Math.max(...this.objects.map((object) => object.fields.z ?? 0)) + 1;
+		const front = this.nextZ;
 		const copies = underNewIds(stored, this.counters).map(({ id, effects: _, ...fields }, i) => {
 			const z = fields.parent === undefined ? front + i : (fields.z ?? i);
 			return this.follow(new PageObject(id, { ...fields, z }, edit));
@@ -296,7 +306,7 @@ export class ObjectPage {
 	toStored(): StoredObject[] | undefined {
 		const present = this.all.filter(({ isGone }) => !isGone);
 		const stored = present.map((object, i): StoredObject => {
-			const isOwn = object === this.text;
+			const isOwn = object === this.ownText;
 			const fields = object.toStored(isOwn);
 			const isUsual = isOwn && fields.transform === this.firstPlace;
 			return withoutUndefined({

@@ -6,10 +6,10 @@ import { a11ySelectionChanged } from '../../src/protocol/accessibility';
 import { graphicSelection, type SelectionInfo } from '../../src/protocol/objects/selection';
 import { EMPTY, type RawRectangle } from '../../src/protocol/rectangles';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
-import type { SlidesView } from '../slides/SlidesView';
 import type { MediaFields } from './fields';
 import { placeHandles, reportHandles } from './handles';
 import type { ObjectPage } from './ObjectPage';
+import type { ObjectsView } from './ObjectsView';
 import type { ObjectText } from './ObjectText';
 import type { PageObject } from './PageObject';
 import { placeOf, squareOf } from './places';
@@ -46,7 +46,7 @@ export class ObjectSelection {
 	/** The picture whose edges the handles cut off; clients that draw the page themselves have a mode of their own. */
 	private cropped?: PageObject;
 
-	constructor(private readonly view: SlidesView) {}
+	constructor(private readonly view: ObjectsView) {}
 
 	/** Those that are still there, in the order in which they were selected. */
 	get objects(): readonly PageObject[] {
@@ -129,11 +129,11 @@ export class ObjectSelection {
 	selectAll(): boolean {
 		const { page, objects } = this;
 		const parent = objects[0]?.fields.parent;
-		const isEmpty = page?.text.text?.paragraphs.every(({ text }) => !text);
+		const isEmpty = page?.ownText?.text?.paragraphs.every(({ text }) => !text);
 		const around = (page?.objects ?? []).filter(
-			(object) => object.fields.parent === parent && !(isEmpty && object === page?.text),
+			(object) => object.fields.parent === parent && !(isEmpty && object === page?.ownText),
 		);
-		const hasOthers = around.some((object) => object !== page?.text);
+		const hasOthers = around.some((object) => object !== page?.ownText);
 		if (hasOthers) this.select(around.map(({ id }) => id));
 		return hasOthers;
 	}
@@ -213,7 +213,7 @@ export class ObjectSelection {
 
 	private describeMedia({ file, mimeType, srt }: MediaFields): Partial<SelectionInfo> {
 		const { media } = this.view.document;
-		return { mimeType, url: media.urlOf(file), srt: srt && media.urlOf(srt) };
+		return { mimeType, url: media?.urlOf(file), srt: srt && media?.urlOf(srt) };
 	}
 
 	private describeForTiles(): Partial<SelectionInfo> {

@@ -1,12 +1,12 @@
-import type { SlidesView } from '../slides/SlidesView';
 import { editObjects } from './editing';
 import type { ObjectFields } from './fields';
+import type { ObjectsView } from './ObjectsView';
 import type { PageObject } from './PageObject';
 import type { PathEdit } from './paths';
 
 /** Whoever takes a handle where it can't go hears of the object as it is. */
 export function changeByHandle(
-	view: SlidesView,
+	view: ObjectsView,
 	id: number,
 	changeOf: (fields: ObjectFields, object: PageObject) => Partial<ObjectFields> | undefined,
 ): void {
@@ -19,7 +19,7 @@ export function changeByHandle(
 }
 
 /** The path on the page is another one, or some of its points are changed. */
-export function changePath(view: SlidesView, id: number, to: PathEdit): void {
+export function changePath(view: ObjectsView, id: number, to: PathEdit): void {
 	const page = view.objectPage;
 	const [object] = page?.find([id]) ?? [];
 	if (!page || !object) return;

@@ -3,15 +3,18 @@
 import { type ContextMenuEntry, contextMenu } from '../../src/protocol/contextMenu';
 import type { SlidesView } from '../slides/SlidesView';
 import { commands, openContextMenu } from '../text/contextMenu';
+import type { ObjectsView } from './ObjectsView';
 
 const separator: ContextMenuEntry = { type: 'separator' };
 
 export function openMenuOfObjects(view: SlidesView): void {
+	if (!sendMenuOfObjects(view)) openContextMenu(view);
+}
+
+/** False where none are selected. */
+export function sendMenuOfObjects(view: ObjectsView): boolean {
 	const [object, ...others] = view.objectSelection.objects;
-	if (!object || view.isWriting) {
-		openContextMenu(view);
-		return;
-	}
+	if (!object || view.isWriting) return false;
 	const grouping = others.length ? ['FormatGroup'] : object.fields.kind === 'group' ? ['FormatUngroup'] : [];
 	const menu = [
 		...commands(['Cut', 'Copy', 'Paste']),
@@ -25,4 +28,5 @@ export function openMenuOfObjects(view: SlidesView): void {
 		...commands(['TransformDialog']),
 	];
 	view.client.send(contextMenu.write({ menu }));
+	return true;
 }

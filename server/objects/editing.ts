@@ -11,6 +11,7 @@ import type { Edit } from '../text/TextModel';
 import type { ObjectFields } from './fields';
 import { placedAt } from './gluePlaces';
 import type { ObjectPage } from './ObjectPage';
+import type { ObjectsView } from './ObjectsView';
 import type { PageObject } from './PageObject';
 import { pathOf } from './places';
 
@@ -19,10 +20,10 @@ export const OBJECTS_EDIT = 'objects';
 /** They are moved in steps that follow each other. */
 export const STEPS_EDIT = 'steps of objects';
 
-export const editObjects = (view: SlidesView): Edit => editOf(view, OBJECTS_EDIT);
+export const editObjects = (view: ObjectsView): Edit => editOf(view, OBJECTS_EDIT);
 
 /** Placeholders are emptied instead: these stay, and are given back. */
-export function deleteObjects(view: SlidesView, objects: readonly PageObject[]): PageObject[] {
+export function deleteObjects(view: ObjectsView, objects: readonly PageObject[]): PageObject[] {
 	const page = view.objectPage;
 	if (!page || !objects.length) return [];
 	const edit = editObjects(view);
@@ -43,7 +44,7 @@ export function deleteFromMaster(view: SlidesView, ids: readonly number[]): read
 }
 
 /** Whoever places a group places all that is in it. */
-export function placeObjects(view: SlidesView, places: readonly PlacedObject[]): void {
+export function placeObjects(view: ObjectsView, places: readonly PlacedObject[]): void {
 	const page = view.objectPage;
 	const changes = new Map<PageObject, Partial<ObjectFields>>();
 	for (const { id, transform } of places) {
@@ -65,7 +66,7 @@ function placeGroup(page: ObjectPage, group: PageObject, transform: PlacedObject
  * What is selected goes that far, by the mouse or by arrow keys. Steps that follow each other are one edit. Whoever is only
  * reading uses both, too.
  */
-export function moveObjects(view: SlidesView, across: number, down: number, steps?: 'steps'): void {
+export function moveObjects(view: ObjectsView, across: number, down: number, steps?: 'steps'): void {
 	if (view.isReadOnly) return;
 	const { objectPage: page, objectSelection, history } = view;
 	const changes = page
@@ -94,7 +95,7 @@ const EDGES_OF_CURVE = 12;
 
 /** The shape becomes a path of its own points, and keeps its id and its look. */
 export function convertObjects(
-	view: SlidesView,
+	view: ObjectsView,
 	objects: readonly PageObject[],
 	to: ObjectConversion,
 ): boolean {

@@ -9,11 +9,11 @@ import {
 	setObjectGluePointWayOut,
 } from '../../src/protocol/objects/handles';
 import { type MessageHandler, on } from '../messages/handler';
-import type { SlidesView } from '../slides/SlidesView';
 import { changeByHandle } from './changeByHandle';
+import type { ObjectsView } from './ObjectsView';
 
 function changePoint(
-	view: SlidesView,
+	view: ObjectsView,
 	{ id, glue }: { id: number; glue: number },
 	changed: (point: GluePoint) => GluePoint | undefined,
 ): void {
@@ -26,7 +26,7 @@ function changePoint(
 }
 
 export const gluePointMessages: MessageHandler[] = [
-	on(insertObjectGluePoint, (view: SlidesView, { id, glue, x, y }) =>
+	on(insertObjectGluePoint, (view: ObjectsView, { id, glue, x, y }) =>
 		changeByHandle(view, id, ({ gluePoints = [] }) => {
 			// Somebody else may have taken the number since.
 			const isTaken = gluePoints.some((point) => point.id === glue);
@@ -34,10 +34,10 @@ export const gluePointMessages: MessageHandler[] = [
 			return { gluePoints: [...gluePoints, { id: free, x, y }] };
 		}),
 	),
-	on(setObjectGluePoint, (view: SlidesView, { x, y, ...which }) =>
+	on(setObjectGluePoint, (view: ObjectsView, { x, y, ...which }) =>
 		changePoint(view, which, (point) => ({ ...point, x, y })),
 	),
-	on(setObjectGluePointAnchor, (view: SlidesView, { anchor, ...which }) =>
+	on(setObjectGluePointAnchor, (view: ObjectsView, { anchor, ...which }) =>
 		changePoint(view, which, ({ id, x, y, wayOut }) => {
 			const place = { id, x, y, wayOut };
 			if (anchor === 'none') return place;
@@ -46,8 +46,8 @@ export const gluePointMessages: MessageHandler[] = [
 			return { ...place, keepsItsDistance: true, fromAcross, fromDown };
 		}),
 	),
-	on(setObjectGluePointWayOut, (view: SlidesView, { way, ...which }) =>
+	on(setObjectGluePointWayOut, (view: ObjectsView, { way, ...which }) =>
 		changePoint(view, which, (point) => ({ ...point, wayOut: way === 'smart' ? undefined : way })),
 	),
-	on(deleteObjectGluePoint, (view: SlidesView, which) => changePoint(view, which, () => undefined)),
+	on(deleteObjectGluePoint, (view: ObjectsView, which) => changePoint(view, which, () => undefined)),
 ];

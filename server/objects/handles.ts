@@ -6,12 +6,12 @@ import { scaledByHandle } from '../../src/geometry/handles/scaling';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { Point } from '../../src/geometry/Point';
 import type { EngineHandle, SelectionInfo } from '../../src/protocol/objects/selection';
-import type { SlidesView } from '../slides/SlidesView';
 import { movedBy } from './editing';
 import type { ObjectFields } from './fields';
 import { objectAt } from './hits';
 import { croppedByHandle } from './kinds/pictures';
 import type { ObjectPage } from './ObjectPage';
+import type { ObjectsView } from './ObjectsView';
 import { adjustedTo, withEndAt, withLineAt } from './ownHandles';
 import type { PageObject } from './PageObject';
 import { squareOf } from './places';
@@ -100,7 +100,7 @@ export function reportHandles(handles: readonly PlacedHandle[]): NonNullable<Sel
 
 /** What becomes of objects when a handle is taken somewhere. */
 export function changesByHandle(
-	view: SlidesView,
+	view: ObjectsView,
 	page: ObjectPage,
 	{ object, kind, own, place }: PlacedHandle,
 	to: { x: number; y: number },
@@ -134,14 +134,14 @@ export function changesByHandle(
 
 /** It takes hold of the object that lies there. */
 function withConnectorEnd(
-	view: SlidesView,
+	view: ObjectsView,
 	connector: PageObject,
 	routing: ConnectorRouting,
 	isStart: boolean,
 	to: { x: number; y: number },
 ): Partial<ObjectFields> {
 	const target = objectAt(view, to.x, to.y, connector);
-	const tiedTo = target?.fields.transform && target !== view.objectPage?.text ? target.id : undefined;
+	const tiedTo = target?.fields.transform && target !== view.objectPage?.ownText ? target.id : undefined;
 	const tie = { ...(tiedTo === undefined ? {} : tieNumbered(-1)), ...to };
 	return isStart
 		? { routing: { ...routing, tieAtStart: tie }, tiedToAtStart: tiedTo }

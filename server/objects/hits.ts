@@ -3,8 +3,8 @@
 import './canvas';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import { isHit, isHitText, topmostEntryAt } from '../../src/vector/hits/VectorHitTest';
-import type { SlidesView } from '../slides/SlidesView';
 import { DESIGN_MODE } from './controls/switches';
+import type { ObjectsView } from './ObjectsView';
 import type { PageObject } from './PageObject';
 
 /** Pixels around lines and edges that still count. */
@@ -12,7 +12,7 @@ export const REACH = 8;
 
 /** The frontmost one. Of the slide's own text only the letters count, or nobody could press beside it. */
 export function objectAt(
-	view: SlidesView,
+	view: ObjectsView,
 	x: number,
 	y: number,
 	except?: PageObject,
@@ -27,7 +27,7 @@ export function objectAt(
 		(_entry, id) => id !== except?.id,
 		() => ({ x: 0, y: 0 }),
 		({ id, entry: { primitives }, position, range }) =>
-			id === page.text.id ? isHitText(primitives, position) : isHit(primitives, position, range),
+			id === page.ownText?.id ? isHitText(primitives, position) : isHit(primitives, position, range),
 	);
 	const [object] = hit ? page.find([hit.id]) : [];
 	// People fill in forms, unless they are making one.
@@ -35,7 +35,7 @@ export function objectAt(
 }
 
 /** What a press on an object takes: the group that it is in, unless the selection is in there already. */
-export function takenWith(view: SlidesView, object: PageObject): PageObject {
+export function takenWith(view: ObjectsView, object: PageObject): PageObject {
 	const { objectPage: page, objectSelection } = view;
 	const entered = objectSelection.objects[0]?.fields.parent;
 	let taken = object;

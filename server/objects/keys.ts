@@ -5,8 +5,9 @@ import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import type { SlidesView } from '../slides/SlidesView';
 import { toggleMark } from '../text/editing';
 import { Mark } from '../text/TextModel';
-import { openMenuOfObjects } from './contextMenu';
+import { sendMenuOfObjects } from './contextMenu';
 import { deleteObjects, moveObjects } from './editing';
+import type { ObjectsView } from './ObjectsView';
 import { emptyCells, nextCellOf } from './tables/cells';
 import { insertRowBehind } from './tables/commands';
 import { formatTexts } from './textFormats';
@@ -44,9 +45,20 @@ export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 	}
 	const mark = markKeys.get(pressed);
 	if (mark) return formatTexts(view, (text) => toggleMark(text, mark), mark);
+	if (takeKeyForSelected(view, pressed)) return true;
+	if (code !== VYXKey.RETURN && code !== VYXKey.F2) return false;
+	if (objectSelection.objects[0].fields.chart) objectSelection.open(objectSelection.objects[0]);
+	else writeInSelected(view);
+	return true;
+}
+
+/** What some keys do with selected objects wherever these lie. */
+export function takeKeyForSelected(view: ObjectsView, pressed: number): boolean {
+	const { objectSelection } = view;
+	const code = pressed & KEY_MASK;
 	const way = ways.get(code);
 	if (way) {
-		const step = isShiftHeld ? LARGE_STEP : STEP;
+		const step = pressed & VYXModifier.SHIFT ? LARGE_STEP : STEP;
 		moveObjects(view, way[0] * step, way[1] * step, 'steps');
 		return true;
 	}
@@ -64,12 +76,7 @@ export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 			return true;
 		}
 		case VYXKey.CONTEXTMENU:
-			openMenuOfObjects(view);
-			return true;
-		case VYXKey.RETURN:
-		case VYXKey.F2:
-			if (objectSelection.objects[0].fields.chart) objectSelection.open(objectSelection.objects[0]);
-			else writeInSelected(view);
+			sendMenuOfObjects(view);
 			return true;
 		default:
 			return false;

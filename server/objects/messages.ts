@@ -1,4 +1,4 @@
-/** What people do with the drawing objects of a slide. Ids of objects that are gone are passed over. */
+/** What people do with drawing objects. Ids of objects that are gone are passed over. */
 
 import { tieNumbered } from '../../src/geometry/connectors/ties';
 import {
@@ -29,16 +29,72 @@ import { changeByHandle, changePath } from './changeByHandle';
 import { convertObjects, deleteFromMaster, deleteObjects, placeObjects } from './editing';
 import { gluePointMessages } from './gluePoints';
 import { croppedBetween } from './kinds/pictures';
+import type { ObjectsView } from './ObjectsView';
 import { adjustedTo, withEndAt, withLineAt } from './ownHandles';
 import { sendPictureOfSelection } from './pictureOfSelection';
 import { changeInSpace } from './scenes/changeInSpace';
 import { selectCells as selectCellsOf } from './tables/commands';
 
-export const objectMessages: MessageHandler[] = [
-	on(selectObjects, ({ objectSelection }: SlidesView, { ids }) => {
+/** On slides, pages of drawings and sheets alike. */
+export const sharedObjectMessages: MessageHandler[] = [
+	on(selectObjects, ({ objectSelection }: ObjectsView, { ids }) => {
 		objectSelection.select(ids);
 		objectSelection.reportAgain();
 	}),
+
+	on(setObjectHandle, (view: ObjectsView, { id, point, x, y }) => {
+		changeByHandle(view, id, (fields, object) =>
+			fields.routing
+				? withLineAt(view.objectPage, object, point, { x, y })
+				: withEndAt(fields, point, { x, y }),
+		);
+	}),
+
+	on(setConnectorEnd, (view: ObjectsView, { id, start, x, y, tiedto, gluepoint }) => {
+		changeByHandle(view, id, ({ routing }) => {
+			const tie = { ...(tiedto ? tieNumbered(gluepoint) : {}), x, y };
+			const tiedTo = tiedto || undefined;
+			return (
+				routing &&
+				(start
+					? { routing: { ...routing, tieAtStart: tie }, tiedToAtStart: tiedTo }
+					: { routing: { ...routing, tieAtEnd: tie }, tiedToAtEnd: tiedTo })
+			);
+		});
+	}),
+
+	on(setObjectControlPoint, (view: ObjectsView, { id, at, x, y }) => {
+		changeByHandle(view, id, (fields) => adjustedTo(fields, at, { x, y }));
+	}),
+
+	on(cropObject, (view: ObjectsView, { id, x1, y1, x2, y2 }) => {
+		changeByHandle(view, id, (fields) => croppedBetween(fields, { x: x1, y: y1 }, { x: x2, y: y2 }));
+	}),
+
+	on(setObjectPoints, (view: ObjectsView, { id, changes, version }) => {
+		changePath(view, id, { changes, version });
+	}),
+
+	on(setObjectPath, (view: ObjectsView, { id, path }) => {
+		changePath(view, id, { path });
+	}),
+
+	on(convertMessage, (view: ObjectsView, { ids, to }) => {
+		convertObjects(view, view.objectPage?.find(ids) ?? [], to);
+	}),
+
+	on(reportMousePointer, (view: ObjectsView, { wanted }) => {
+		view.hearsOfPointer = wanted;
+		view.told.pointer = undefined;
+	}),
+
+	on(renderShapeSelection, sendPictureOfSelection),
+	...gluePointMessages,
+];
+
+/** On slides. */
+export const objectMessages: MessageHandler[] = [
+	...sharedObjectMessages,
 
 	on(inPlaceObjectArea, (view: SlidesView, { x, y, width, height }) => {
 		const { openChart } = view.objectSelection;
@@ -82,54 +138,5 @@ export const objectMessages: MessageHandler[] = [
 		}
 	}),
 
-	on(setObjectHandle, (view: SlidesView, { id, point, x, y }) => {
-		changeByHandle(view, id, (fields, object) =>
-			fields.routing
-				? withLineAt(view.objectPage, object, point, { x, y })
-				: withEndAt(fields, point, { x, y }),
-		);
-	}),
-
-	on(setConnectorEnd, (view: SlidesView, { id, start, x, y, tiedto, gluepoint }) => {
-		changeByHandle(view, id, ({ routing }) => {
-			const tie = { ...(tiedto ? tieNumbered(gluepoint) : {}), x, y };
-			const tiedTo = tiedto || undefined;
-			return (
-				routing &&
-				(start
-					? { routing: { ...routing, tieAtStart: tie }, tiedToAtStart: tiedTo }
-					: { routing: { ...routing, tieAtEnd: tie }, tiedToAtEnd: tiedTo })
-			);
-		});
-	}),
-
-	on(setObjectControlPoint, (view: SlidesView, { id, at, x, y }) => {
-		changeByHandle(view, id, (fields) => adjustedTo(fields, at, { x, y }));
-	}),
-
-	on(cropObject, (view: SlidesView, { id, x1, y1, x2, y2 }) => {
-		changeByHandle(view, id, (fields) => croppedBetween(fields, { x: x1, y: y1 }, { x: x2, y: y2 }));
-	}),
-
-	on(setObjectPoints, (view: SlidesView, { id, changes, version }) => {
-		changePath(view, id, { changes, version });
-	}),
-
-	on(setObjectPath, (view: SlidesView, { id, path }) => {
-		changePath(view, id, { path });
-	}),
-
 	on(setObject3D, (view: SlidesView, { scene, to }) => changeInSpace(view, scene, to)),
-
-	on(convertMessage, (view: SlidesView, { ids, to }) => {
-		convertObjects(view, view.objectPage?.find(ids) ?? [], to);
-	}),
-
-	on(reportMousePointer, (view: SlidesView, { wanted }) => {
-		view.hearsOfPointer = wanted;
-		view.told.pointer = undefined;
-	}),
-
-	on(renderShapeSelection, sendPictureOfSelection),
-	...gluePointMessages,
 ];

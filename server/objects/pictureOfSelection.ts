@@ -4,14 +4,14 @@ import { createCanvas } from '@napi-rs/canvas';
 import { Range2D } from '../../src/geometry/Range2D';
 import { shapeSelectionContent } from '../../src/protocol/objects/selection';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
-import type { SlidesView } from '../slides/SlidesView';
+import type { ObjectsView } from './ObjectsView';
 import { paintPage } from './paint';
 
 /** Pixels along the longer side, whatever is selected. */
 const MOST_PIXELS = 2000;
 
-export function sendPictureOfSelection(view: SlidesView): void {
-	const { objectSelection, objectPage, slide, twipsPerPixel, client } = view;
+export function sendPictureOfSelection(view: ObjectsView): void {
+	const { objectSelection, objectPage, page: whole, twipsPerPixel, client } = view;
 	if (!objectPage || objectSelection.isEmpty) return;
 	const members = objectPage.withMembers(objectSelection.objects);
 	// With lines and shadows, which reach further than the handles.
@@ -26,7 +26,7 @@ export function sendPictureOfSelection(view: SlidesView): void {
 	const context = canvas.getContext('2d');
 	context.translate(-x * pixelsPerTwip, -y * pixelsPerTwip);
 	const entries = members.map(({ version, drawing: { entry } }) => ({ version, entry }));
-	const { id, version, width: pageWidth, height: pageHeight } = slide;
+	const { id, version, width: pageWidth, height: pageHeight } = whole;
 	const page = { id, version, width: pageWidth, height: pageHeight, entries: () => entries };
 	paintPage(context, page, pixelsPerTwip, { onDark: view.onDark });
 	// In hundredths of a millimetre of the page.

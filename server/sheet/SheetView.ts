@@ -76,7 +76,6 @@ interface StoredPlace {
 		part: number;
 		at: Address;
 		inText?: { caret: number; anchor: number };
-		textBefore: string;
 		isTypedOver: boolean;
 		picksByKeys: boolean;
 	};
@@ -420,9 +419,9 @@ export class SheetView extends View {
 	}
 
 	protected override get storedPlace(): StoredPlace {
-		const { part, place, writing, inText, textBefore, isTypedOver, picksByKeys, document } = this;
+		const { part, place, writing, inText, isTypedOver, picksByKeys, document } = this;
 		const cell = writing && { part: document.sheets.indexOf(writing.sheet), at: writing.at };
-		return { part, place, written: cell && { ...cell, inText, textBefore, isTypedOver, picksByKeys } };
+		return { part, place, written: cell && { ...cell, inText, isTypedOver, picksByKeys } };
 	}
 
 	protected override returnTo({ part, place, written }: StoredPlace): void {
@@ -431,8 +430,8 @@ export class SheetView extends View {
 		this.lastPlaces.set(this.sheet, place);
 		const sheet = written && sheets[written.part];
 		if (!sheet) return;
-		const { at, inText, textBefore, isTypedOver, picksByKeys } = written;
-		Object.assign(this, { inText, textBefore, isTypedOver, picksByKeys, writing: { sheet, at } });
+		const { at, inText, isTypedOver, picksByKeys } = written;
+		Object.assign(this, { inText, isTypedOver, picksByKeys, writing: { sheet, at } });
 		this.setOpen(true);
 	}
 

@@ -6,6 +6,7 @@ import type { Context } from '../../src/protocol/notices';
 import { type SlideViewMode, setPart, slideViewModes, viewPart } from '../../src/protocol/parts';
 import { EMPTY, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
 import { showSettings } from '../../src/protocol/slides/show';
+import type { MatrixValues } from '../../src/protocol/vectors/primitives';
 import { reportSlideComments } from '../comments/slideComments';
 import { tellOfComments } from '../comments/tell';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
@@ -33,6 +34,9 @@ import type { StoredSlide } from './stored';
 
 /** Milliseconds for which letters are still on their way to a slide that somebody else has just deleted. */
 const LETTERS_UNDERWAY = 1000;
+
+/** What a new object takes of it. */
+const MOST_OF_SLIDE = 0.7;
 
 const TAKEN_MEANWHILE =
 	'Somebody took over the text while you had no connection. What you have typed there since is lost.';
@@ -163,6 +167,20 @@ export class SlidesView extends TextView {
 		const { length } = this.text.paragraphs[0].text;
 		if (length && part instanceof ObjectText && part.isOfSlide) this.moveTo({ paragraph: 0, offset: length });
 		this.isWriting = false;
+	}
+
+	keepCopies(objects: readonly StoredObject[]): void {
+		this.copiedObjects = objects;
+		this.copied = [];
+	}
+
+	/** In the middle of the slide. */
+	placeForNew(width: number, height: number): MatrixValues {
+		const { page } = this;
+		const most = Math.min((page.width * MOST_OF_SLIDE) / width, (page.height * MOST_OF_SLIDE) / height);
+		const [across, down] = [width, height].map((length) => Math.round(length * Math.min(1, most)));
+		const place = [(page.width - across) / 2, (page.height - down) / 2].map(Math.round);
+		return [across, 0, 0, down, ...place];
 	}
 
 	/** Opens the text of an object, with the caret at its end unless a place is given. */

@@ -1,6 +1,7 @@
 /** What is done with slides as a whole. */
 
 import type { Edit } from '../text/TextModel';
+import type { View } from '../View';
 import type { Slide } from './Slide';
 import type { SlidesView } from './SlidesView';
 
@@ -25,7 +26,7 @@ export function selectedSlides(view: SlidesView): Slide[] {
 }
 
 /** Each of these is an edit of its own. */
-export function editOf({ history }: SlidesView, kind = 'slides'): Edit {
+export function editOf({ history }: Pick<View, 'history'>, kind = 'slides'): Edit {
 	history.close();
 	const edit = history.edit(kind);
 	history.close();

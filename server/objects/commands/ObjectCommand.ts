@@ -1,10 +1,10 @@
-import type { SlidesView } from '../../slides/SlidesView';
 import type { ObjectPage } from '../ObjectPage';
+import type { ObjectsView } from '../ObjectsView';
 import type { PageObject } from '../PageObject';
 
 /** What a command for objects goes to. */
 export interface Selected {
-	view: SlidesView;
+	view: ObjectsView;
 	page: ObjectPage;
 	objects: readonly PageObject[];
 }

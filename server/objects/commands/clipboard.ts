@@ -4,11 +4,11 @@ import { routingThrough } from '../../../src/geometry/connectors/moving';
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { clipboardHasContents } from '../../../src/protocol/input';
 import { readMarkup } from '../../markup';
-import type { SlidesView } from '../../slides/SlidesView';
 import { writeHtml, writePlain } from '../../text/html';
 import { writeMarkdown } from '../../text/markdown';
 import { deleteObjects, editObjects } from '../editing';
 import type { StoredObject } from '../fields';
+import type { ObjectsView } from '../ObjectsView';
 import type { PageObject } from '../PageObject';
 import { readObjects, writeObjects } from '../stored';
 import { emptyCells } from '../tables/cells';
@@ -33,13 +33,12 @@ export const clipboardCommands: ObjectCommands = {
 };
 
 function copy({ view, page, objects }: Selected): void {
-	view.copiedObjects = page.copy(objects);
-	view.copied = [];
+	view.keepCopies(page.copy(objects));
 	view.client.send(clipboardHasContents.write('true'));
 }
 
 /** They are selected then. Where the same object stands already, the copy lies beside it. */
-export function pasteObjects(view: SlidesView, stored: readonly StoredObject[]): boolean {
+export function pasteObjects(view: ObjectsView, stored: readonly StoredObject[]): boolean {
 	const page = view.objectPage;
 	if (!page || !stored.length) return false;
 	const taken = new Set(page.objects.map(({ drawing }) => placeOf(drawing.entry)));

@@ -7,6 +7,7 @@ import { vyxShortcutsDocType, vyxShortcutsMap } from '../../../src/protocol/shor
 import { codeOf } from '../../messages/shortcuts';
 import type { SlidesView } from '../../slides/SlidesView';
 import { pasteSlides } from '../../slides/slideClipboard';
+import type { ObjectsView } from '../ObjectsView';
 import { alignmentCommands } from './alignment';
 import { clipboardCommands, pasteObjects } from './clipboard';
 import { combiningCommands } from './combining';
@@ -35,24 +36,29 @@ const objectsAlone: ObjectCommands = {
 
 const commands: ObjectCommands = { ...objectsAlone, ...clipboardCommands };
 
-type Run = (view: SlidesView, args?: unknown) => unknown;
-type Rows = readonly (readonly [name: string, run: Run])[];
+type Run<Viewed> = (view: Viewed, args?: unknown) => unknown;
+type Rows<Viewed> = readonly (readonly [name: string, run: Run<Viewed>])[];
 
-/** `others` are the commands that the document has for texts and pages. */
-export function objectCommands(others: Rows): Rows {
+/** `others` are the commands that the document has for texts, cells and pages. */
+export function commandsForSelected<Viewed extends ObjectsView>(others: Rows<Viewed>): Rows<Viewed> {
 	const known = new Map(others);
-	const rows = Object.entries(commands).map(([name, command]): Rows[number] => {
+	return Object.entries(commands).map(([name, command]) => {
 		const commandName = `.vyx:${name}`;
 		const other = known.get(commandName);
-		const run: Run = (view, args) => {
+		const run: Run<Viewed> = (view, args) => {
 			const selected = name in objectsAlone ? allSelectedIn(view) : selectedIn(view);
 			if (selected && selected.objects.length >= (command.least ?? 1)) return command.run(selected, args);
 			return other ? other(view, args) : false;
 		};
 		return [commandName, run];
 	});
+}
+
+/** On slides. */
+export function objectCommands(others: Rows<SlidesView>): Rows<SlidesView> {
+	const known = new Map(others);
 	return [
-		...rows,
+		...commandsForSelected(others),
 		[
 			'.vyx:SelectAll',
 			(view, args) => {
@@ -79,7 +85,7 @@ const byKey = new Map(
 );
 
 /** Whether a key was one for the selected objects. */
-export function pressForObjects(view: SlidesView, key: number): boolean {
+export function pressForObjects(view: ObjectsView, key: number): boolean {
 	const command = byKey.get(key);
 	const selected = command && selectedIn(view);
 	if (!selected || selected.objects.length < (command.least ?? 1)) return false;
@@ -88,7 +94,7 @@ export function pressForObjects(view: SlidesView, key: number): boolean {
 }
 
 /** Which of them can be used now. */
-export function objectStates(view: SlidesView): Record<string, string> {
+export function objectStates(view: ObjectsView): Record<string, string> {
 	const selected = allSelectedIn(view);
 	const states = Object.entries(objectsAlone).map(([name, { least = 1, state }]) => {
 		const isUsable = selected !== undefined && selected.objects.length >= least;

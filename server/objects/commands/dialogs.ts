@@ -3,10 +3,10 @@
 import { hasInches } from '../../../src/protocol/lengths';
 import { choice, degrees, type Field, FormDialog, length, words } from '../../dialogs/FormDialog';
 import { argumentIn } from '../../messages/arguments';
-import type { SlidesView } from '../../slides/SlidesView';
 import { shadesOf } from '../../text/colours';
 import { editObjects } from '../editing';
 import type { ObjectFields } from '../fields';
+import type { ObjectsView } from '../ObjectsView';
 import { placeOf, squareOf } from '../places';
 import { changeLooks } from './looks';
 import type { ObjectCommand, ObjectCommands, Selected } from './ObjectCommand';
@@ -16,7 +16,7 @@ import { putInPlace } from './transforms';
 const TWIPS_PER_INCH = 1440;
 const TWIPS_PER_POINT = 20;
 
-abstract class ObjectDialog extends FormDialog<SlidesView> {
+abstract class ObjectDialog extends FormDialog<ObjectsView> {
 	protected abstract fieldsOf(selected: Selected): Field[];
 
 	protected override fields(): Field[] {
@@ -164,7 +164,7 @@ class DescriptionDialog extends ObjectDialog {
 	}
 }
 
-const opens = (Dialog: new (view: SlidesView) => ObjectDialog): ObjectCommand => ({
+const opens = (Dialog: new (view: ObjectsView) => ObjectDialog): ObjectCommand => ({
 	run: ({ view }) => new Dialog(view).open(),
 });
 

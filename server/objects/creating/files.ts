@@ -8,6 +8,7 @@ import { pictureOf } from '../../text/pictures';
 import type { Edit } from '../../text/TextModel';
 import { editObjects, OBJECTS_EDIT } from '../editing';
 import type { ObjectFields } from '../fields';
+import type { ObjectsView } from '../ObjectsView';
 import type { PageObject } from '../PageObject';
 
 /** The edits that have made objects. */
@@ -20,34 +21,36 @@ interface Size {
 }
 
 const TWIPS_PER_PIXEL = 15;
-/** Of a video that doesn't say, and the most that a new object takes of its slide. */
+/** Of a video that doesn't say. */
 const USUAL = { width: 480, height: 270 };
-const MOST_OF_SLIDE = 0.7;
 
 export function insertUploaded(view: SlidesView, name: string, size: Size = {}): void {
 	useStaged(view, name, '.vyx:InsertGraphic', (file) => {
 		if (isMedia(file)) {
 			const { width, height } = size.width && size.height ? (size as typeof USUAL) : USUAL;
 			const media = { file, mimeType: typeOfMedia(file) };
-			insertInMiddle(view, { kind: 'media', media }, width * TWIPS_PER_PIXEL, height * TWIPS_PER_PIXEL);
+			insertObject(view, { kind: 'media', media }, width * TWIPS_PER_PIXEL, height * TWIPS_PER_PIXEL);
 		} else insertPictureOnSlide(view, file);
 	});
 }
 
 /** `picture` is its character. */
 export function insertPictureOnSlide(view: SlidesView, picture: string): void {
-	const { address: file, width = 0, height = 0 } = pictureOf(picture) ?? {};
-	if (!view.objectPage || !file) insertPicture(view, picture);
-	else insertInMiddle(view, { kind: 'picture', picture: { file } }, width, height);
+	if (!insertPictureObject(view, picture)) insertPicture(view, picture);
 }
 
-function insertInMiddle(view: SlidesView, fields: ObjectFields, width: number, height: number): void {
-	const { objectPage: page, page: slide } = view;
+/** False where there is no page for it, or no such picture. */
+export function insertPictureObject(view: ObjectsView, picture: string): boolean {
+	const { address: file, width = 0, height = 0 } = pictureOf(picture) ?? {};
+	if (!view.objectPage || !file) return false;
+	insertObject(view, { kind: 'picture', picture: { file } }, width, height);
+	return true;
+}
+
+export function insertObject(view: ObjectsView, fields: ObjectFields, width: number, height: number): void {
+	const page = view.objectPage;
 	if (!page) return;
-	const most = Math.min((slide.width * MOST_OF_SLIDE) / width, (slide.height * MOST_OF_SLIDE) / height);
-	const [across, down] = [width, height].map((length) => Math.round(length * Math.min(1, most)));
-	const place = [(slide.width - across) / 2, (slide.height - down) / 2].map(Math.round);
-	const transform = [across, 0, 0, down, ...place];
+	const transform = view.placeForNew(width, height);
 	const edit = editObjects(view);
 	const object = page.insert(edit, { ...fields, transform });
 	insertions.set(object, edit);
@@ -55,7 +58,7 @@ function insertInMiddle(view: SlidesView, fields: ObjectFields, width: number, h
 }
 
 /** The first picture of a video comes behind it. Both are one step to undo. */
-export function setPoster(view: SlidesView, id: number, name: string): void {
+export function setPoster(view: ObjectsView, id: number, name: string): void {
 	const [video] = view.objectPage?.find([id]) ?? [];
 	const poster = pictureOf(view.document.staged.get(name) ?? '')?.address;
 	const { media } = video?.fields ?? {};

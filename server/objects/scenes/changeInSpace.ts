@@ -3,13 +3,13 @@
 import { Matrix3D } from '../../../src/geometry/Matrix3D';
 import { liesIn, viewAfter } from '../../../src/geometry/scenes/scenes';
 import type { ObjectInSpace } from '../../../src/protocol/objects/handles';
-import type { SlidesView } from '../../slides/SlidesView';
 import { editObjects } from '../editing';
 import type { ObjectFields } from '../fields';
 import { scenePageOf } from '../kinds/scenes';
+import type { ObjectsView } from '../ObjectsView';
 import type { PageObject } from '../PageObject';
 
-export function changeInSpace(view: SlidesView, sceneId: number, to: readonly ObjectInSpace[]): void {
+export function changeInSpace(view: ObjectsView, sceneId: number, to: readonly ObjectInSpace[]): void {
 	const { objectPage } = view;
 	const [scene] = objectPage?.find([sceneId]) ?? [];
 	if (!objectPage || !scene?.fields.scene3D) return;

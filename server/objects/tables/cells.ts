@@ -8,17 +8,18 @@ import { type TableData, type TableLines, tableSelected } from '../../../src/pro
 import type { RawRectangle } from '../../../src/protocol/rectangles';
 import type { SlidesView } from '../../slides/SlidesView';
 import { editObjects } from '../editing';
+import type { ObjectsView } from '../ObjectsView';
 import type { PageObject } from '../PageObject';
 import { type CellRange, onlyCell, transformOfCells } from './places';
 
 /** The table that is selected by itself, or in which the view writes. */
-export function tableOf({ objectSelection, writtenText }: SlidesView): PageObject | undefined {
+export function tableOf({ objectSelection, writtenText }: ObjectsView): PageObject | undefined {
 	const [object, ...others] = objectSelection.objects;
 	return writtenText?.object.table ?? (object?.fields.table && !others.length ? object : undefined);
 }
 
 /** Those that are selected, or the one that is written in. */
-export function cellsOf(view: SlidesView): CellRange | undefined {
+export function cellsOf(view: ObjectsView): CellRange | undefined {
 	const { selectedCells, writtenText, isWriting } = view;
 	const table = tableOf(view);
 	const written = writtenText && table?.placeOfCell(writtenText.object);
@@ -28,7 +29,7 @@ export function cellsOf(view: SlidesView): CellRange | undefined {
 }
 
 /** None while the view writes. */
-export function selectedCellsOf(view: SlidesView): PageObject[] {
+export function selectedCellsOf(view: ObjectsView): PageObject[] {
 	const range = view.isWriting ? undefined : cellsOf(view);
 	return range ? cellsIn(tableOf(view)!, range) : [];
 }
@@ -40,7 +41,7 @@ export const cellsIn = (
 	cells.slice(firstRow, lastRow + 1).flatMap((row) => row.slice(firstColumn, lastColumn + 1));
 
 /** False where no cells are selected. */
-export function emptyCells(view: SlidesView): boolean {
+export function emptyCells(view: ObjectsView): boolean {
 	const cells = selectedCellsOf(view);
 	if (!cells.length) return false;
 	const edit = editObjects(view);
@@ -49,7 +50,7 @@ export function emptyCells(view: SlidesView): boolean {
 }
 
 /** To the right, or back; behind the last one. False outside of tables. */
-export function nextCellOf(view: SlidesView, isBack: boolean): PageObject | undefined {
+export function nextCellOf(view: ObjectsView, isBack: boolean): PageObject | undefined {
 	const table = tableOf(view);
 	const cells = table?.cells.flat() ?? [];
 	const at = cells.indexOf(view.writtenText!.object);

@@ -111,7 +111,7 @@ export const notices = {
 	showViewModeAttention(this: UIManager): void {
 		if (app.isReadOnly() && !app.map.wopi.UserCanWrite) return;
 		// Phones have a button with a pencil in the place of the keys.
-		const key = window.mode.isMobile() ? '✏' : app.util.replaceCtrlAltInMac('Ctrl+Shift+E');
+		const key = window.mode.isSmallScreenDevice() ? '✏' : app.util.replaceCtrlAltInMac('Ctrl+Shift+E');
 		const hint = _('You are currently in View mode, press {0} to edit').replace('{0}', key);
 		if (this.permissionViewMode) this.permissionViewMode.showHint(hint);
 		else this.showSnackbar(hint, undefined, undefined, 5000);
