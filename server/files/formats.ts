@@ -86,7 +86,7 @@ export const slideFormats: Formats<SlidesDocument> = new Map([
 ]);
 
 export const sheetFormats: Formats<SheetDocument> = new Map<string, [string, Writer<SheetDocument>]>([
-	['csv', ['text/csv; charset=utf-8', (document) => document.write()]],
+	['csv', ['text/csv; charset=utf-8', (document) => document.writePlain()]],
 	['pdf', ['application/pdf', writeSheets]],
 ]);
 

@@ -32,7 +32,7 @@ export class ObjectPage {
 	/** What the objects do in a show. */
 	readonly effects: EffectList;
 	/** Where its own text stood when it was made: then the file needn't say so. */
-	private readonly firstPlace: MatrixValues;
+	private readonly firstPlace?: MatrixValues;
 
 	/** `paragraphs` are those of the slide's own text; without them, it has none. */
 	constructor(
@@ -40,11 +40,11 @@ export class ObjectPage {
 		paragraphs: readonly Paragraph[] | undefined,
 		private readonly counters: Counters,
 		inserted: Edit,
-		effects: readonly StoredEffect[] | undefined,
+		effects: readonly StoredEffect[] = [],
 		/** Where the slide's own text stands unless people have moved it. */
-		private readonly placeOfText: () => MatrixValues,
+		private readonly placeOfText?: () => MatrixValues,
 	) {
-		this.firstPlace = placeOfText();
+		this.firstPlace = placeOfText?.();
 		const own = stored.find(isOwnText);
 		const objects = underFreeIds(own || !paragraphs ? stored : [{ kind: 'text' }, ...stored], counters);
 		this.version = counters.nextVersion();
@@ -64,7 +64,7 @@ export class ObjectPage {
 		const ids = new Map(stored.map(({ id }, i) => [id, objects[own || !paragraphs ? i : i + 1].id]));
 		this.effects = new EffectList(
 			inserted,
-			follow(effects ?? [], ids, this.ownText?.id),
+			follow(effects, ids, this.ownText?.id),
 			(id) => this.present.byId.has(id),
 			(changed) => this.settle(this.find(changed)),
 		);
@@ -199,7 +199,7 @@ export class ObjectPage {
 		const ids = all.map((_, i) => (i === own ? ownText.id : this.counters.take()));
 		const copies = underIds(all, ids).map(({ id, ...fields }, z) => ({ id, fields: { z, ...fields } }));
 		const nothing = Object.fromEntries(Object.keys(ownText.fields).map((name) => [name, undefined]));
-		const look = { ...nothing, transform: this.placeOfText(), placeholder: true, ...copies[own].fields };
+		const look = { ...nothing, transform: this.placeOfText?.(), placeholder: true, ...copies[own].fields };
 		this.effects.remove(edit, this.effects.of(ownText.id));
 		// First, as it may stand in a group that goes.
 		this.change(edit, ownText, look);
@@ -333,7 +333,7 @@ export class ObjectPage {
 		return [...objects, ...connectors];
 	}
 
-	private follow(object: PageObject): PageObject {
+	protected follow(object: PageObject): PageObject {
 		object.version = this.version;
 		object.onCell = (cell) => this.follow(cell);
 		object.findPaths = () =>
@@ -361,7 +361,7 @@ export class ObjectPage {
 	}
 
 	/** Works out anew what these objects are, after their edits have changed. */
-	private settle(changed: readonly PageObject[], before?: Range2D): void {
+	protected settle(changed: readonly PageObject[], before?: Range2D): void {
 		const objects = this.withScenes(changed);
 		for (const object of objects) object.forget();
 		this.order = undefined;
@@ -401,7 +401,7 @@ export class ObjectPage {
 		this.onChange(area && 'minX' in area ? toArea(area) : area);
 	}
 
-	private areaOf(objects: readonly PageObject[]): Range2D | undefined {
+	protected areaOf(objects: readonly PageObject[]): Range2D | undefined {
 		const boxes = this.withScenes(objects).flatMap(({ isGone, drawing: { box } }) =>
 			box && !isGone ? [box] : [],
 		);

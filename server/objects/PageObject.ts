@@ -73,6 +73,8 @@ export class PageObject {
 	onCell: (cell: PageObject) => void = () => {};
 	/** All cells that the table has ever had: somebody may undo that one is gone. */
 	private readonly madeCells = new Map<TextFields, PageObject>();
+	/** What its page makes of it, such as the place of a cell that it goes along with. */
+	onPage: (fields: ObjectFields) => Partial<ObjectFields> = () => ({});
 	/** All that is in it. */
 	members: () => readonly PageObject[] = () => [];
 	/** What follows from the edits that count now. */
@@ -279,7 +281,8 @@ export class PageObject {
 
 	private get now() {
 		if (this.known) return this.known;
-		const kept = this.keptAfter();
+		const own = this.keptAfter();
+		const kept = { ...own, ...this.onPage(own) };
 		this.known = { kept, fields: { ...squared(kept), ...this.givenByTable } };
 		if (this.known.fields.table) {
 			this.known.fields = grownToTexts(this.known.fields, this.cells);

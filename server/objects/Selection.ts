@@ -205,7 +205,7 @@ export class ObjectSelection {
 			...(!others.length && fields.isDiagram && { isDiagram: true }),
 			...(!others.length && fields.media && this.describeMedia(fields.media)),
 			// Who draws the page itself knows where to take hold of objects.
-			...(this.view.told.pages ? {} : this.describeForTiles()),
+			...(this.view.told.pages || this.view.told.sheets ? {} : this.describeForTiles()),
 		};
 		const angle = isTurned ? Math.round((-turn.rotation() * 18000) / Math.PI) : 0;
 		return graphicSelection.write({ state: 'selected', rectangle, angle, info });

@@ -70,6 +70,10 @@ export interface ObjectFields {
 	readonly media?: MediaFields;
 	readonly table?: TableFields;
 	readonly chart?: ChartFields;
+	/** On a sheet, those that the chart shows: its data follow from them. */
+	readonly cells?: CellsOfChart;
+	/** On a sheet, the cell that it goes along with. */
+	readonly tie?: CellTie;
 	/** The slide's own text has none: it stands before the slide's objects in the file. */
 	readonly text?: TextFields;
 	/** Of a 3D scene. It lies where its `transform` says. */
@@ -132,8 +136,27 @@ export interface PictureFields {
 	readonly colorModifiers?: readonly ColorModifier[];
 }
 
+/**
+ * By the ids of their first and last column and row, which stay the same wherever cells are put in. In files they are
+ * indexes. What is missing reaches to that end of the sheet.
+ */
+export interface CellsOfChart {
+	readonly columns: { readonly first?: number; readonly last?: number };
+	readonly rows: { readonly first?: number; readonly last?: number };
+	/** Of a copy: names the sheet. */
+	readonly of?: string;
+}
+
+/** By the ids of its column and its row, and where it began when `transform` was set. */
+export interface CellTie {
+	readonly column: number;
+	readonly row: number;
+	readonly x: number;
+	readonly y: number;
+}
+
 /** A bar for each value. */
-interface ChartFields {
+export interface ChartFields {
 	readonly labels: readonly string[];
 	readonly values: readonly number[];
 }

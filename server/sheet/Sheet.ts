@@ -9,7 +9,7 @@ import { readNumber } from '../../src/vector/sheets/numbers';
 import { shapesOf, widthOfShape } from '../layout/visualOrder';
 import { hexOf, lookOf } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';
-import type { Address, CellRange } from './addresses';
+import { type Address, addressOf, type CellRange } from './addresses';
 import { Borders } from './Borders';
 import type { Calculator } from './Calculator';
 import type { StoredSheet } from './csv';
@@ -17,6 +17,7 @@ import { Formats } from './Formats';
 import { isFormula } from './formulas';
 import { writeNumber } from './numberFormats';
 import { placesOf } from './SeenCells';
+import { SheetObjects } from './SheetObjects';
 import { Tables } from './Tables';
 import { COLUMNS, ROWS, WrittenCells } from './WrittenCells';
 
@@ -42,6 +43,7 @@ export class Sheet extends WrittenCells {
 	readonly borders = new Borders(this);
 	readonly formats = new Formats(this);
 	readonly tables = new Tables(this);
+	readonly objects = new SheetObjects(this);
 	/** The last that stay in place, by their ids. */
 	private lastFrozen: Partial<Address> = {};
 	/** Where the cells lie at each scale at which somebody looks at them, and what that was made of. */
@@ -49,7 +51,7 @@ export class Sheet extends WrittenCells {
 	private placed: unknown[] = [];
 
 	constructor(
-		{ name, rows }: StoredSheet,
+		{ name, rows, more }: StoredSheet,
 		/** What it is known by, wherever it is moved. */
 		readonly hash: string,
 		private readonly calculator: Calculator,
@@ -67,6 +69,18 @@ export class Sheet extends WrittenCells {
 			const widest = Math.ceil(Math.min(WIDEST_COLUMN, Math.max(0, ...widths)));
 			if (widest > this.columns.sizeOf(column)) this.columns.resize(column, widest);
 		}
+		this.objects.read(more?.objects ?? []);
+	}
+
+	/** What is stored beside its texts. */
+	toStored(): StoredSheet {
+		const objects = this.objects.toStored();
+		return { name: this.name, rows: this.toRows(), ...(objects && { more: { objects } }) };
+	}
+
+	/** The one below a place in print twips. */
+	cellAt(x: number, y: number): Address {
+		return addressOf(this.placesAt(ANY_SCALE).getCellFromPos({ x, y }, 'printtwips'));
 	}
 
 	/** As the client lists it. */
@@ -214,6 +228,7 @@ export class Sheet extends WrittenCells {
 		copy.borders.takeFrom(this.borders);
 		copy.formats.takeFrom(this.formats);
 		copy.tables.takeFrom(this.tables);
+		copy.objects.read(this.objects.toStored() ?? []);
 		copy.frozen = this.frozen;
 		return copy;
 	}

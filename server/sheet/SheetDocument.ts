@@ -18,6 +18,7 @@ import type { CellFormat } from './Formats';
 import { paintSheet } from './paint';
 import type { SeenCells } from './SeenCells';
 import { Sheet } from './Sheet';
+import { counters } from './SheetObjects';
 import { SheetView } from './SheetView';
 import { TableStyles } from './TableStyles';
 import type { Table } from './Tables';
@@ -57,6 +58,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	/** Also those that were deleted: they may come back. */
 	private readonly everySheet: Set<Sheet>;
 	readonly tableStyles = new TableStyles();
+	readonly counters = counters;
 	readonly calculator = new Calculator(() => this.sheets);
 	readonly comments = new Comments<CommentedCells>();
 	private readonly changes = new WeakMap<Edit, SheetChange[]>();
@@ -67,6 +69,15 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		super(name, nextNumber);
 		this.sheets = readCsv(file).map((sheet) => new Sheet(sheet, this.nextHash(), this.calculator));
 		this.everySheet = new Set(this.sheets);
+		for (const sheet of this.sheets) this.followObjects(sheet);
+	}
+
+	private followObjects(sheet: Sheet): void {
+		sheet.objects.onChange = (area) => {
+			const part = this.sheets.indexOf(sheet);
+			if (area && part >= 0) this.noteChange({ ...area, part: String(part) });
+			this.noteEdit();
+		};
 	}
 
 	/** In which numbers and dates show, for everybody: that of who has opened it first. */
@@ -128,6 +139,11 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	}
 
 	override write(): string {
+		return writeCsv(this.sheets.map((sheet) => sheet.toStored()));
+	}
+
+	/** For other programs. */
+	writePlain(): string {
 		return writeCsv(this.sheets.map((sheet) => ({ name: sheet.name, rows: sheet.toRows() })));
 	}
 
@@ -231,8 +247,11 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	}
 
 	setUndone(edit: Edit, undone: boolean): CellPlace | undefined {
+		const sheets = [...this.everySheet];
+		const settleObjects = sheets.map(({ objects }) => objects.beginUndo(edit));
 		edit.undone = undone;
 		this.comments.version++;
+		const sheetOfObjects = sheets.filter((_, i) => settleObjects[i]())[0];
 		const changed = this.setChangesUndone(edit, undone);
 		for (const [part, sheet] of this.sheets.entries()) {
 			const bordered = this.noteBorders(edit, part);
@@ -248,6 +267,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			return { sheet, at: cells[0] };
 		}
 		if (changed) return changed;
+		if (sheetOfObjects) return { sheet: sheetOfObjects };
 		const commented = this.comments.placeOf(edit);
 		return commented && { sheet: commented.sheet, at: commented.cells.range?.first };
 	}
@@ -286,7 +306,10 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		const before = this.sheets;
 		this.sheets = sheets;
 		this.comments.version++;
-		for (const sheet of sheets) this.everySheet.add(sheet);
+		for (const sheet of sheets) {
+			if (!this.everySheet.has(sheet)) this.followObjects(sheet);
+			this.everySheet.add(sheet);
+		}
 		const moved = sheets.filter((sheet, index) => sheet !== before[index]);
 		this.noteSheets(new Set([...moved, ...this.calculator.forgetAll()]));
 		for (const view of this.views.values()) view.leaveHiddenSheet(before);
@@ -316,6 +339,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	private noteSheets(changed: Iterable<Sheet>): void {
 		for (const sheet of changed) {
 			blocksOf(sheet).noteSheet();
+			sheet.objects.noteSheet();
 			if (!this.sheets.includes(sheet)) continue;
 			const { x: right, y: bottom } = sheet.placesAt(15).getSize('printtwips');
 			this.noteChange({ part: String(this.sheets.indexOf(sheet)), left: 0, top: 0, right, bottom });
@@ -341,6 +365,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		const end = { column: -least(columns.map((n) => -n)), row: -least(rows.map((n) => -n)) };
 		// Text that is still being written lies over the cells, not in them.
 		if (cells.some((at) => !sheet.isOpen(at))) blocksOf(sheet).noteCells({ first, last: end });
+		sheet.objects.noteCells(cells.filter((at) => !sheet.isOpen(at)));
 		const last = { ...end, column: end.column + reach };
 		const [left, top, width, height] = sheet.areaBetween({ first, last: sheet.nearest(last) });
 		const part = String(this.sheets.indexOf(sheet));

@@ -14,16 +14,21 @@ import {
 } from '../../src/protocol/cells';
 import { type CaretPlace, cursorVisible, invalidateCursor } from '../../src/protocol/cursors';
 import { WindowId } from '../../src/protocol/dialogs/windows';
-import { tooltip } from '../../src/protocol/notices';
+import { context, tooltip } from '../../src/protocol/notices';
 import { setPart, viewPart } from '../../src/protocol/parts';
 import { type RawRectangle, writeRectangle } from '../../src/protocol/rectangles';
 import { statusUpdate } from '../../src/protocol/session';
+import type { MatrixValues } from '../../src/protocol/vectors/primitives';
 import { tellOfSheetComments } from '../comments/sheetComments';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
 import type { Letter } from '../layout/lines';
 import { offsetAmong, stretchesBetween, xAmong } from '../layout/placedLetters';
+import { objectStates } from '../objects/commands/commands';
+import type { StoredObject } from '../objects/fields';
+import type { ObjectsView } from '../objects/ObjectsView';
+import { ObjectSelection } from '../objects/Selection';
 import { statusFor } from '../reports';
-import { type Person, View } from '../View';
+import { type Person, usable, View } from '../View';
 import { tellOfBlocks } from '../vectors/sheets';
 import {
 	type Address,
@@ -63,10 +68,13 @@ import { SeenCells } from './SeenCells';
 import type { Sheet } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
 import { SheetHistory } from './SheetHistory';
+import type { SheetObjects } from './SheetObjects';
 import { selectionStates } from './selectionStates';
 
 /** Milliseconds for which letters are still on their way to a cell that somebody else has just taken out. */
 const LETTERS_UNDERWAY = 1000;
+/** Twips that a new object takes at most. */
+const [MOST_ACROSS, MOST_DOWN] = [8000, 6000];
 
 interface StoredPlace {
 	part: number;
@@ -81,7 +89,7 @@ interface StoredPlace {
 	};
 }
 
-export class SheetView extends View {
+export class SheetView extends View implements ObjectsView {
 	/** The sheet that it shows. */
 	sheet: Sheet;
 	readonly history: SheetHistory;
@@ -102,8 +110,14 @@ export class SheetView extends View {
 	picksByKeys = false;
 	/** The text has been typed over the cell's, without a look at it: any arrow key ends it. */
 	isTypedOver = false;
+	/** For the objects that it makes. */
+	readonly reservedIds = new Set<number>();
+	readonly objectSelection = new ObjectSelection(this);
+	hearsOfPointer = true;
+	carriedFrom?: { x: number; y: number };
 	/** What Cut and Copy took, for the command Paste. */
 	copied = '';
+	copiedObjects: readonly StoredObject[] = [];
 	/** Where it was copied from: formulas follow to their new place. */
 	copiedFrom?: Address;
 	copiedFormats?: CellFormat[][];
@@ -136,10 +150,12 @@ export class SheetView extends View {
 		this.dialogs.set(String(WindowId.Notebookbar), new FontBoxes(this));
 	}
 
-	override get states() {
+	override get states(): Record<string, boolean | string | object> {
 		const { document, part, selections } = this;
 		return {
 			...super.states,
+			...objectStates(this),
+			'.vyx:DataRanges': usable(this.objectSelection.objects[0]?.fields.chart !== undefined),
 			...borderStates(this),
 			...outlineStates(this),
 			...hiddenStates(this.sheet),
@@ -156,6 +172,38 @@ export class SheetView extends View {
 	private get formulaError(): object | string {
 		const error = this.sheet.errorAt(this.cursor);
 		return error ? { error, cell: nameOf(this.cursor) } : '';
+	}
+
+	get objectPage(): SheetObjects {
+		return this.sheet.objects;
+	}
+
+	get page(): ObjectsView['page'] {
+		const { hash: id, objects } = this.sheet;
+		const { x: width, y: height } = this.places.getSize('printtwips');
+		return { id, version: objects.version, width, height };
+	}
+
+	get isWriting(): boolean {
+		return this.caret !== undefined;
+	}
+
+	leaveText(): void {
+		this.stopWriting();
+	}
+
+	keepCopies(objects: readonly StoredObject[]): void {
+		this.copiedObjects = objects;
+		this.copied = '';
+		this.cut = undefined;
+	}
+
+	/** Beside the selected cells: the next word can be seen there. */
+	placeForNew(width: number, height: number): MatrixValues {
+		const most = Math.min(1, MOST_ACROSS / width, MOST_DOWN / height);
+		const { first, last } = this.selection;
+		const [x, y] = this.sheet.areaOf(this.sheet.nearest({ column: last.column + 1, row: first.row }));
+		return [Math.round(width * most), 0, 0, Math.round(height * most), x, y];
 	}
 
 	get part(): number {
@@ -205,12 +253,18 @@ export class SheetView extends View {
 
 	/** Moves the cell cursor, or only the other end of the selection. */
 	moveTo(cell: Address, extendSelection = false): void {
-		this.stopWriting();
+		this.leaveObjects();
 		this.cellLostAt = Number.NEGATIVE_INFINITY;
 		this.knowsOfLostWords = false;
 		const end = this.sheet.nearest(cell);
 		if (!isSame(end, this.cursor)) this.rowBegunIn = undefined;
 		this.lastPlaces.set(this.sheet, extendSelection ? { ...this.place, end } : { cursor: end, end });
+	}
+
+	/** Also ends the writing. */
+	private leaveObjects(): void {
+		if (this.objectSelection.isEmpty) this.stopWriting();
+		else this.objectSelection.select([]);
 	}
 
 	/** On in a row that is being filled. */
@@ -234,7 +288,7 @@ export class SheetView extends View {
 	/** Selects cells that needn't begin at the cursor, such as whole columns. */
 	selectAround(place: Place): void {
 		if (pickCells(this, place.start ?? place.cursor, place.end)) return;
-		this.stopWriting();
+		this.leaveObjects();
 		this.lastPlaces.set(this.sheet, place);
 	}
 
@@ -447,6 +501,8 @@ export class SheetView extends View {
 		this.toldSheet = this.sheet;
 		tellOfBlocks(this);
 		tellOfGeometry(this);
+		this.objectSelection.tell();
+		this.tellOfContext();
 		const isAnswer = wasInput && this === author;
 		const inputSequence = this.inputSequence || undefined;
 		const cell = writeCell(this.cell) + part;
@@ -481,6 +537,13 @@ export class SheetView extends View {
 		const editorViewId = this === author ? undefined : author.id;
 		this.client.send(invalidateCursor.write({ viewId: this.id, editorViewId, rectangle, inputSequence }));
 		this.told.caretInCell = rectangle;
+	}
+
+	/** The ribbon has tabs for what is selected. Whoever opens a spreadsheet is at its cells. */
+	private tellOfContext(): void {
+		const { context: ofObjects } = this.objectSelection;
+		if (!ofObjects && !this.told.lines?.has(context.prefix)) return;
+		this.sendNews(context.write({ appId: this.document.type, contexts: [ofObjects ?? 'Cell'] }));
 	}
 
 	override introduce(): string[] {

@@ -1,23 +1,47 @@
 /**
- * The form in which spreadsheets are stored: comma-separated values. A line with "# " and a name begins a sheet;
- * a cell that looks like one is quoted.
+ * The form in which spreadsheets are stored: comma-separated values. A line with "# " and a name begins a sheet. What
+ * it has beside its texts stands below that as JSON, in lines such as "#{…}". A cell that looks like one is quoted.
  */
+
+import { log } from '../log';
+import type { StoredObject } from '../objects/fields';
 
 export interface StoredSheet {
 	name: string;
 	rows: string[][];
+	more?: StoredBesides;
+}
+
+/** Nobody needs it to read the cells. */
+export interface StoredBesides {
+	objects?: readonly StoredObject[];
 }
 
 const HEADING = /^# (.*)$/;
+const BESIDES = '#{';
 
 export function readCsv(file: string): StoredSheet[] {
 	const sheets: StoredSheet[] = [];
 	for (const line of linesOf(file)) {
 		const name = HEADING.exec(line)?.[1];
 		if (name !== undefined || !sheets.length) sheets.push({ name: name ?? 'Sheet1', rows: [] });
-		if (name === undefined) sheets.at(-1)!.rows.push(readLine(line));
+		const sheet = sheets.at(-1)!;
+		if (name !== undefined) continue;
+		const more = line.startsWith(BESIDES) ? readBesides(line) : undefined;
+		if (more) sheet.more = { ...sheet.more, ...more };
+		else sheet.rows.push(readLine(line));
 	}
 	return sheets.length ? sheets : [{ name: 'Sheet1', rows: [] }];
+}
+
+/** Nothing where somebody has put in a row that only begins like that. */
+function readBesides(line: string): StoredBesides | undefined {
+	try {
+		return JSON.parse(line.slice(1));
+	} catch {
+		log(`Taken for cells: ${line.slice(0, 100)}`);
+		return undefined;
+	}
 }
 
 /** The lines of rows in which nothing has changed since they were last written. */
@@ -25,8 +49,9 @@ const written = new WeakMap<readonly string[], string>();
 
 export function writeCsv(sheets: Iterable<StoredSheet>): string {
 	const lines: string[] = [];
-	for (const { name, rows } of sheets) {
+	for (const { name, rows, more } of sheets) {
 		lines.push(`# ${name}`);
+		if (more) lines.push(`#${JSON.stringify(more)}`);
 		for (const row of rows) {
 			const line = written.get(row) ?? row.map(writeCell).join(',');
 			written.set(row, line);
@@ -45,6 +70,7 @@ function linesOf(file: string): string[] {
 	for (const line of lines) {
 		if (isOpen) whole[whole.length - 1] += `\n${line}`;
 		else whole.push(line);
+		if (!isOpen && line.startsWith(BESIDES)) continue;
 		if (line.includes('"')) isOpen = endsInQuotes(line, isOpen);
 	}
 	return whole;

@@ -1,5 +1,6 @@
 /** Cells that are cut and pasted are moved: formulas that name them go on doing so. */
 
+import { pasteObjects } from '../objects/commands/clipboard';
 import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
 import { readRows, writeRows } from './cellRows';
@@ -20,6 +21,7 @@ export interface CutCells {
 export function copy(view: SheetView): void {
 	const isOneBlock = view.selections.length === 1;
 	view.copied = copyCells(view);
+	view.copiedObjects = [];
 	view.copiedFrom = isOneBlock ? view.selection.first : undefined;
 	view.copiedFormats = isOneBlock && view.caret === undefined ? formatsIn(view) : undefined;
 	view.cut = undefined;
@@ -44,7 +46,8 @@ export function cut(view: SheetView): void {
 }
 
 export function paste(view: SheetView): void {
-	const { copied, copiedFrom, copiedFormats, cut } = view;
+	const { copied, copiedObjects, copiedFrom, copiedFormats, cut } = view;
+	if (copiedObjects.length && !view.isWriting) pasteObjects(view, copiedObjects);
 	if (!copied) return;
 	if (cut && cut.sheet === view.sheet && view.caret === undefined && isEmpty(cut)) move(view, copied, cut);
 	else pasteCells(view, copied, copiedFrom, copiedFormats);

@@ -16,8 +16,10 @@ import { PRIMITIVES_COMMAND, TILES_COMMAND } from '../../src/protocol/vectors/pa
 import { reportSheetComments, sheetCommentCommands } from '../comments/sheetComments';
 import { listComments } from '../comments/tell';
 import { sheetDialogCommands } from '../dialogs/messages';
-import { commandsOf } from '../messages/commands';
+import { type Command, commandsOf } from '../messages/commands';
 import { on } from '../messages/handler';
+import { commandsForSelected } from '../objects/commands/commands';
+import { creatingValues } from '../objects/creating/commands';
 import { readHtml, writePlain } from '../text/html';
 import { markdownToHtml } from '../text/markdown';
 import { forgetBlocks, takeBlocks } from '../vectors/sheets';
@@ -37,6 +39,13 @@ import { formulaCommands } from './formulaCommands';
 import { headerCommands } from './headerCommands';
 import { insertions } from './insertions';
 import { written } from './languages';
+import {
+	copiedObjects,
+	pasteAsObjects,
+	sheetObjectCommands,
+	sheetObjectMessages,
+	takeMouseOnObjects,
+} from './objectMessages';
 import { outlineCommands, outlineMessage } from './outlines';
 import { paneCommands } from './panes';
 import { pickByMouse } from './picking';
@@ -48,8 +57,37 @@ import { sortCommands } from './sorting';
 import { tableCommands } from './tableCommands';
 import { cancelWriting, typing } from './typing';
 
+/** While objects are selected, some of these are for them. */
+const cellCommands: (readonly [name: string, Command<SheetView>])[] = [
+	['.vyx:Undo', (view) => showChange(view, view.history.undo())],
+	['.vyx:Redo', (view) => showChange(view, view.history.redo())],
+	['.vyx:Copy', copy],
+	['.vyx:Cut', cut],
+	['.vyx:Paste', paste],
+	['.vyx:Delete', (view) => removeAround(view, 0, 1)],
+	['.vyx:InsertFunction', insertFunction],
+	['.vyx:ExecuteSearch', searchCells],
+	['.vyx:AcceptFormula', (view) => view.finishWriting()],
+	['.vyx:Cancel', cancelWriting],
+	...borderCommands,
+	...formatCommands,
+	...sortCommands,
+	...paneCommands,
+	...headerCommands,
+	...axisCommands,
+	...outlineCommands,
+	...formulaCommands,
+	...insertions,
+	...sheetDialogCommands,
+	...tableCommands,
+	...sheetCommands,
+	...sheetCommentCommands,
+	...sheetObjectCommands,
+];
+
 export const sheetMessages = [
 	...typing,
+	...sheetObjectMessages,
 	outlineMessage,
 
 	on(setClientPart, (view: SheetView, { part }) => {
@@ -67,8 +105,10 @@ export const sheetMessages = [
 
 	on(sheetGeometryTaken, (view: SheetView, { number }) => view.seen.take(number)),
 
-	on(mouse, (view: SheetView, { type, count, buttons, modifier, ...place }) => {
+	on(mouse, (view: SheetView, event) => {
+		const { type, count, buttons, modifier, ...place } = event;
 		const { x, y, isGone } = view.seen.placeNow(view.sheet, place, view.twipsPerPixel);
+		if (takeMouseOnObjects(view, { ...event, x, y })) return;
 		const cell = addressOf(view.places.getCellFromPos({ x, y }, 'tiletwips'));
 		if (buttons & QFButtons.right && type === 'buttondown') {
 			if (view.caret === undefined && !isWithin(view.selection, cell)) view.moveTo(cell);
@@ -109,6 +149,11 @@ export const sheetMessages = [
 	}),
 
 	on(getTextSelection, (view: SheetView, { mimetype }) => {
+		const objects = copiedObjects(view, mimetype.split(','));
+		if (objects) {
+			view.client.send(textSelectionContent.write(Object.fromEntries(objects)));
+			return;
+		}
 		// Elsewhere a formula says nothing.
 		const text = copyCells(view, (at) => written(view.sheet.shownAt(at), view.language));
 		const write = (format: string) => {
@@ -120,6 +165,7 @@ export const sheetMessages = [
 	}),
 
 	on(pasteHeader, (view: SheetView, { mimetype }, payload) => {
+		if (pasteAsObjects(view, mimetype, payload)) return;
 		const sent = new TextDecoder().decode(payload);
 		if (!mimetype.startsWith('text/')) return;
 		const isMarkdown = mimetype.startsWith('text/markdown');
@@ -129,32 +175,9 @@ export const sheetMessages = [
 	}),
 
 	...commandsOf<SheetView>(
+		[...cellCommands, ...commandsForSelected(cellCommands)],
 		[
-			['.vyx:Undo', (view) => showChange(view, view.history.undo())],
-			['.vyx:Redo', (view) => showChange(view, view.history.redo())],
-			['.vyx:Copy', copy],
-			['.vyx:Cut', cut],
-			['.vyx:Paste', paste],
-			['.vyx:Delete', (view) => removeAround(view, 0, 1)],
-			['.vyx:InsertFunction', insertFunction],
-			['.vyx:ExecuteSearch', searchCells],
-			['.vyx:AcceptFormula', (view) => view.finishWriting()],
-			['.vyx:Cancel', cancelWriting],
-			...borderCommands,
-			...formatCommands,
-			...sortCommands,
-			...paneCommands,
-			...headerCommands,
-			...axisCommands,
-			...outlineCommands,
-			...formulaCommands,
-			...insertions,
-			...sheetDialogCommands,
-			...tableCommands,
-			...sheetCommands,
-			...sheetCommentCommands,
-		],
-		[
+			...creatingValues,
 			[PRIMITIVES_COMMAND, takeBlocks],
 			[TILES_COMMAND, forgetBlocks],
 			[commentsCommand, (view) => listComments(view, reportSheetComments(view.document))],

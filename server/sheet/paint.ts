@@ -19,6 +19,7 @@ import type { PaintArea } from '../OpenDocument';
 import { DARK_GROUND } from '../tiles/darkGround';
 import { drawnEdit, OVERFLOW } from '../vectors/cellPrimitives';
 import { BLOCK_COLUMNS, BLOCK_ROWS, blocksOf } from '../vectors/SheetBlocks';
+import { paintObjects } from '../vectors/sheetObjects';
 import { textStyles } from '../vectors/textStyles';
 import { addressOf, type CellRange } from './addresses';
 import type { Sheet } from './Sheet';
@@ -62,6 +63,10 @@ export function paintSheet(
 		const end = placeOf(at.column + 1, at.row + 1);
 		drawCellEdit(context, renderer, drawnEdit(sheet, at), placeOf(at.column, at.row), end, twipsPerPixel);
 	}
+	target.save();
+	target.translate(-x, -y);
+	paintObjects(target, sheet, twipsPerPixel, onDark);
+	target.restore();
 }
 
 /** The rows that are needed of each block, with those before, whose texts reach in. */

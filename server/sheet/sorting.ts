@@ -70,7 +70,7 @@ function rowsToSort({ sheet, cursor, selection }: SheetView): CellRange {
 	return { first, last };
 }
 
-function blockAround(sheet: Sheet, { column, row }: Address): CellRange {
+export function blockAround(sheet: Sheet, { column, row }: Address): CellRange {
 	const first = { column, row };
 	const last = { column, row };
 	const isFilled = (range: CellRange) => [...cellsIn(range)].some((at) => sheet.textAt(at) !== '');

@@ -7,6 +7,7 @@ import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import { FindInSheet } from '../dialogs/FindInSheet';
 import { on } from '../messages/handler';
+import { takeKeyForSelected } from '../objects/keys';
 import { characterEnd, characterStart } from '../text/movement';
 import type { Address } from './addresses';
 import { setHidden } from './axisCommands';
@@ -21,10 +22,12 @@ import type { SheetView } from './SheetView';
 export const typing = [
 	on(textInput, (view: SheetView, { text }) => type(view, text)),
 
-	on(removeTextContext, (view: SheetView, { before, after }) => removeAround(view, before, after)),
+	on(removeTextContext, (view: SheetView, { before, after }) => {
+		if (!pressForObjects(view, VYXKey.DELETE)) removeAround(view, before, after);
+	}),
 
 	on(key, (view: SheetView, message) => {
-		if (message.type !== 'input') return;
+		if (message.type !== 'input' || pressForObjects(view, message.key)) return;
 		const code = message.key & KEY_MASK;
 		const shift = (message.key & VYXModifier.SHIFT) !== 0;
 		const ctrl = (message.key & VYXModifier.CTRL) !== 0;
@@ -47,6 +50,11 @@ export const typing = [
 		} else ((ctrl ? ctrlKeys : keys).get(code) ?? commandKeys.get(message.key))?.(view, shift);
 	}),
 ];
+
+/** Whoever types letters or presses Enter goes on in the cells. */
+function pressForObjects(view: SheetView, pressed: number): boolean {
+	return !view.objectSelection.isEmpty && takeKeyForSelected(view, pressed);
+}
 
 const sideways = new Set<number>([VYXKey.LEFT, VYXKey.RIGHT]);
 

@@ -35,6 +35,7 @@ Currencies
 Cyrillic letters
 Dashed
 Data of the chart
+Data Ranges
 Date (DMY)
 Date (MDY)
 Deletion

@@ -17,6 +17,7 @@ import type { Sheet } from '../sheet/Sheet';
 import type { SheetView } from '../sheet/SheetView';
 import { drawnEdit, plainText } from './cellPrimitives';
 import { BLOCK_COLUMNS, BLOCK_ROWS, blocksOf, readKey } from './SheetBlocks';
+import { objectsOn } from './sheetObjects';
 import { countOfStyles, stylesSince } from './textStyles';
 
 /** What a client has of a sheet. */
@@ -26,6 +27,8 @@ export interface HeldSheet {
 	readonly keys: Set<string>;
 	/** As JSON, with this view's caret in them. */
 	textEdits: string;
+	/** Of its drawing objects. */
+	objects: number;
 }
 
 export function takeBlocks(view: SheetView, query: string): SheetPrimitives | undefined {
@@ -40,7 +43,7 @@ export function takeBlocks(view: SheetView, query: string): SheetPrimitives | un
 	const textEdits = textEditsOn(sheet, view);
 	const { caretPlace: caret } = view;
 	told.sheets ??= new Map();
-	const held = told.sheets.get(sheet.hash) ?? { version: 0, keys: new Set(), textEdits: '' };
+	const held = told.sheets.get(sheet.hash) ?? { version: 0, keys: new Set(), textEdits: '', objects: 0 };
 	const blocks: SheetBlockUpdate[] = [];
 	for (const key of keys.slice(0, MOST_BLOCKS)) {
 		const block = drawn.block(...readKey(key), showsCodes);
@@ -51,7 +54,11 @@ export function takeBlocks(view: SheetView, query: string): SheetPrimitives | un
 	const { version } = drawn;
 	told.sheets.set(
 		sheet.hash,
-		Object.assign(held, { version, textEdits: JSON.stringify([textEdits, caret]) }),
+		Object.assign(held, {
+			version,
+			textEdits: JSON.stringify([textEdits, caret]),
+			objects: sheet.objects.version,
+		}),
 	);
 	const shifts = epoch === known ? drawn.shifts.filter((shift) => shift.version > (since ?? version)) : [];
 	return {
@@ -65,9 +72,7 @@ export function takeBlocks(view: SheetView, query: string): SheetPrimitives | un
 		blockColumns: BLOCK_COLUMNS,
 		blocks,
 		textStyles: newStyles(view),
-		drawOrder: [],
-		objects: {},
-		objectBlocks: [],
+		...objectsOn(sheet),
 		textEdits,
 		shifts,
 		plainText,
@@ -98,7 +103,8 @@ export function tellOfBlocks(view: SheetView, shown = view.sheet): void {
 		const written = JSON.stringify([textEdits, caret]);
 		const { version: since } = held;
 		const { version } = drawn;
-		if (version === since && written === held.textEdits) continue;
+		const { version: objects } = sheet.objects;
+		if (version === since && written === held.textEdits && objects === held.objects) continue;
 		const { isWhole, blocks } = drawn.newsSince(since, held.keys, showsCodes);
 		const shifts = drawn.shifts.filter((shift) => shift.version > since);
 		const textStyles = newStyles(view);
@@ -113,9 +119,10 @@ export function tellOfBlocks(view: SheetView, shown = view.sheet): void {
 			...(Object.keys(textStyles).length && { textStyles }),
 			...(written !== held.textEdits && { textEdits }),
 			...(shifts.length && { shifts }),
+			...(objects !== held.objects && objectsOn(sheet)),
 			caret,
 		};
-		Object.assign(held, { version, textEdits: written });
+		Object.assign(held, { version, textEdits: written, objects });
 		client.send(commandValues.write({ commandName: '', commandValues: change, inputSequence }));
 		if (!isWhole) continue;
 		held.keys.clear();

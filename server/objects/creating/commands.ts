@@ -10,8 +10,12 @@ import {
 import { readPath } from '../../../src/protocol/objects/paths';
 import { argumentIn } from '../../messages/arguments';
 import type { SlidesView } from '../../slides/SlidesView';
+import type { Edit } from '../../text/TextModel';
 import { DESIGN_MODE } from '../controls/switches';
 import { editObjects } from '../editing';
+import type { ObjectFields } from '../fields';
+import type { ObjectsView } from '../ObjectsView';
+import type { PageObject } from '../PageObject';
 import { ghostOf, STYLE_KEY } from './ghosts';
 import { reserveIds, useReserved } from './ids';
 import { controlNumbered, type DrawnPlace, makers, usualSize } from './newObjects';
@@ -35,22 +39,35 @@ export const creatingValues = [
 	[SHAPE_GHOST_COMMAND, ghostOf],
 ] as const;
 
-function create(view: SlidesView, name: string, args: unknown): boolean {
-	const { objectPage: page, slide } = view;
-	if (!page) return false;
-	const fields = makers.get(name)!(placeIn(args) ?? middleOf(slide, name));
+/** The object is selected then. Nothing where there is no page for it. */
+export function createObject(
+	view: ObjectsView,
+	name: string,
+	args: unknown,
+	more: Partial<ObjectFields> = {},
+): { object: PageObject; edit: Edit } | undefined {
+	const { objectPage: page } = view;
+	if (!page) return undefined;
+	const fields = makers.get(name)!(placeIn(args) ?? usualPlace(view, name));
 	const id = useReserved(view, argumentIn(args, 'ObjectId'));
 	const edit = editObjects(view);
-	const object = page.insert(edit, fields, id);
+	const object = page.insert(edit, { ...fields, ...more }, id);
+	view.objectSelection.select([object.id]);
+	return { object, edit };
+}
+
+function create(view: SlidesView, name: string, args: unknown): boolean {
+	const { object, edit } = createObject(view, name, args) ?? {};
+	if (!object || !edit) return false;
+	const { fields } = object;
 	if (fields.kind === 'control') {
 		view.document.beginForm();
 		// Who adds to a form isn't filling it in.
 		view.switches.set(DESIGN_MODE, true);
 	}
-	view.objectSelection.select([object.id]);
 	// A text box is there to be written in.
 	if (fields.kind === 'text') {
-		view.write(slide.textOf(object));
+		view.write(view.slide.textOf(object));
 		view.newTextBox = { object, edit };
 	}
 	return true;
@@ -100,8 +117,8 @@ export function placeOfPath(json: string): DrawnPlace {
 	return { path, box: Range2D.fromPoints(path.flatMap(({ points }) => points)) };
 }
 
-function middleOf(slide: { width: number; height: number }, name: string): DrawnPlace {
-	const { width, height } = usualSize(name);
-	const [x, y] = [(slide.width - width) / 2, (slide.height - height) / 2];
+function usualPlace(view: ObjectsView, name: string): DrawnPlace {
+	const { width: across, height: high } = usualSize(name);
+	const [width, , , height, x, y] = view.placeForNew(across, high);
 	return { box: new Range2D(x, y, x + width, y + height) };
 }

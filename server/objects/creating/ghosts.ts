@@ -3,14 +3,14 @@
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { Range2D } from '../../../src/geometry/Range2D';
 import type { ShapeGhost } from '../../../src/protocol/objects/creating';
-import type { SlidesView } from '../../slides/SlidesView';
+import type { ObjectsView } from '../ObjectsView';
 import { PageObject } from '../PageObject';
 import { isEven, makers, usualSize } from './newObjects';
 
 /** Nobody changes what new shapes look like here. */
 export const STYLE_KEY = 'k1';
 
-export function ghostOf(view: SlidesView, query: string): ShapeGhost | undefined {
+export function ghostOf(view: ObjectsView, query: string): ShapeGhost | undefined {
 	const shape = new URLSearchParams(query).get('Shape') ?? '';
 	if (!makers.has(shape)) return undefined;
 	const { width, height } = usualSize(shape);
@@ -22,7 +22,12 @@ export function ghostOf(view: SlidesView, query: string): ShapeGhost | undefined
 	};
 }
 
-function lookOf(view: SlidesView, shape: string, box: Range2D, isClicked = false): Omit<ShapeGhost, 'grows'> {
+function lookOf(
+	view: ObjectsView,
+	shape: string,
+	box: Range2D,
+	isClicked = false,
+): Omit<ShapeGhost, 'grows'> {
 	const object = new PageObject(0, makers.get(shape)!({ box, isClicked }), {});
 	// Whoever has made it can write in it at once.
 	object.writers = [view.id];

@@ -1,0 +1,225 @@
+/**
+ * The drawing objects of a sheet, in print twips from its corner. Each goes along with the cell under its corner, and what
+ * is in a group with that of the group. Charts follow the cells that they show.
+ */
+
+import { randomUUID } from 'node:crypto';
+import { Matrix2D } from '../../src/geometry/Matrix2D';
+import { Range2D } from '../../src/geometry/Range2D';
+import type { MatrixValues } from '../../src/protocol/vectors/primitives';
+import { Counters } from '../objects/Counters';
+import type { CellTie, ObjectFields, StoredObject } from '../objects/fields';
+import { ObjectPage } from '../objects/ObjectPage';
+import type { PageObject } from '../objects/PageObject';
+import type { PointsEdit } from '../objects/paths';
+import type { Edit } from '../text/TextModel';
+import { type Address, type CellRange, isWithin } from './addresses';
+import { dataOf } from './chartData';
+import type { Sheet } from './Sheet';
+
+/** Ids go on over all spreadsheets, as sheets come and go. */
+export const counters = new Counters();
+
+const UNIT_SQUARE = new Range2D(0, 0, 1, 1);
+/** Groups in each other. In a damaged file, parents may go round in a circle. */
+const MOST_LEVELS = 100;
+
+type Placed = Pick<StoredObject, 'id' | 'parent' | 'transform'>;
+
+export class SheetObjects extends ObjectPage {
+	/** By which copies of its charts know their own cells again. */
+	private readonly key = randomUUID();
+
+	constructor(private readonly sheet: Sheet) {
+		super([], undefined, counters, {});
+	}
+
+	override copy(objects: readonly PageObject[]): StoredObject[] {
+		const { key } = this;
+		return super
+			.copy(objects)
+			.map(({ cells, ...object }) => ({ ...object, ...(cells && { cells: { ...cells, of: key } }) }));
+	}
+
+	/** As a file has them, or another sheet that this one is a copy of. */
+	read(stored: readonly StoredObject[]): void {
+		if (stored.length)
+			super.insertCopies(
+				{},
+				stored.map((object) => this.withIds(object)),
+			);
+	}
+
+	/** With the indexes of columns and rows in the place of their ids, which nobody knows elsewhere. */
+	override toStored(): StoredObject[] | undefined {
+		return super.toStored()?.map((object) => {
+			const { tie, cells, ...fields } = object;
+			const range = this.rangeOf(object);
+			const place = tie && this.addressOf(tie);
+			return {
+				...fields,
+				...(place && { tie: { ...tie, ...place } }),
+				...(range && {
+					cells: {
+						columns: { first: range.first.column, last: range.last.column },
+						rows: { first: range.first.row, last: range.last.row },
+					},
+				}),
+			};
+		});
+	}
+
+	private withIds(object: StoredObject): StoredObject {
+		const { columns, rows } = this.sheet;
+		const { tie, cells } = object;
+		return {
+			...object,
+			...(tie && { tie: { ...tie, column: columns.idAt(tie.column), row: rows.idAt(tie.row) } }),
+			...(cells && {
+				cells: {
+					columns: columns.spanOf(cells.columns.first ?? 0, cells.columns.last ?? columns.count - 1),
+					rows: rows.spanOf(cells.rows.first ?? 0, cells.rows.last ?? rows.count - 1),
+				},
+			}),
+		};
+	}
+
+	// --- Each change of a place ties the object to the cell that is there
+
+	override insert(edit: Edit, fields: ObjectFields, id?: number): PageObject {
+		const tie = fields.transform && this.tieAt(cornerOf([fields]));
+		return super.insert(edit, { ...fields, ...(tie && { tie }) }, id);
+	}
+
+	override insertCopies(edit: Edit, stored: readonly StoredObject[]): PageObject[] {
+		const ties = this.tiesOf(stored);
+		return super.insertCopies(
+			edit,
+			stored.map(({ cells, ...object }) => ({
+				...object,
+				// Those of another sheet mean nothing here: the chart goes on showing what it has shown.
+				...(cells?.of === this.key && { cells }),
+				tie: ties.get(object.id),
+			})),
+		);
+	}
+
+	override changeAll(
+		edit: Edit,
+		changes: ReadonlyMap<PageObject, Partial<ObjectFields>>,
+		points?: PointsEdit,
+	): void {
+		const placed = [...changes].flatMap(([{ id, fields }, change]): Placed[] => {
+			const { transform, parent } = { ...fields, ...change };
+			return 'transform' in change || 'parent' in change ? [{ id, parent, transform }] : [];
+		});
+		const places = new Map(placed.map((object) => [object.id, object.transform]));
+		const ties = this.tiesOf(placed);
+		const tied = new Map(
+			Array.from(changes, ([object, change]) => {
+				const tie = ties.get(object.id);
+				return [object, tie ? { ...change, transform: places.get(object.id), tie } : change];
+			}),
+		);
+		super.changeAll(edit, tied, points);
+	}
+
+	/** By their ids. Those in the same group have the same one. */
+	private tiesOf(placed: readonly Placed[]): Map<number | undefined, CellTie> {
+		const parents = new Map(placed.map(({ id, parent }) => [id, parent]));
+		const outermost = (id: number | undefined) => {
+			let holder = id;
+			for (let i = 0; i < MOST_LEVELS; i++) {
+				const parent = parents.has(holder) ? parents.get(holder) : this.find([holder!])[0]?.fields.parent;
+				if (parent === undefined) break;
+				holder = parent;
+			}
+			return holder;
+		};
+		const together = Map.groupBy(
+			placed.filter(({ transform }) => transform),
+			({ id }) => outermost(id),
+		);
+		return new Map(
+			[...together.values()].flatMap((objects) => {
+				const tie = this.tieAt(cornerOf(objects));
+				return objects.map(({ id }) => [id, tie] as const);
+			}),
+		);
+	}
+
+	private tieAt({ x, y }: { x: number; y: number }): CellTie {
+		const { sheet } = this;
+		const at = sheet.cellAt(Math.max(0, x), Math.max(0, y));
+		const [left, top] = sheet.areaOf(at);
+		return { column: sheet.columns.idAt(at.column), row: sheet.rows.idAt(at.row), x: left, y: top };
+	}
+
+	/** Where the cell is now; or what stands in its place when it was taken out. */
+	addressOf({ column, row }: CellTie): Address {
+		const { columns, rows } = this.sheet;
+		return this.sheet.nearest({ column: columns.countBefore(column), row: rows.countBefore(row) });
+	}
+
+	/** Where an entry of it is tied to. Groups are where the first of what is in them is. */
+	cellOf(id: number): Address {
+		const objects = this.withMembers(this.find([id]));
+		const tie = objects.find(({ fields }) => fields.tie)?.fields.tie;
+		return tie ? this.addressOf(tie) : { column: 0, row: 0 };
+	}
+
+	// --- What follows from the cells
+
+	protected override follow(object: PageObject): PageObject {
+		object.onPage = (fields) => this.followCells(fields);
+		return super.follow(object);
+	}
+
+	private followCells(fields: ObjectFields): Partial<ObjectFields> {
+		const { tie, transform } = fields;
+		const range = this.rangeOf(fields);
+		const chart = range && { chart: { ...fields.chart, ...dataOf(this.sheet, range) } };
+		if (!tie || !transform) return { ...chart };
+		const [x, y] = this.sheet.areaOf(this.addressOf(tie));
+		if (x === tie.x && y === tie.y) return { ...chart };
+		const [a, b, c, d, e, f] = transform;
+		const moved: MatrixValues = [a, b, c, d, e + x - tie.x, f + y - tie.y];
+		return { ...chart, transform: moved, tie: { ...tie, x, y } };
+	}
+
+	/** The cells that a chart shows, as far as they are there. */
+	rangeOf({ cells }: ObjectFields): CellRange | undefined {
+		const columns = cells && this.sheet.columns.findSpan(cells.columns);
+		const rows = cells && this.sheet.rows.findSpan(cells.rows);
+		return (
+			columns &&
+			rows && {
+				first: { column: columns.start, row: rows.start },
+				last: { column: columns.end, row: rows.end },
+			}
+		);
+	}
+
+	/** These hold something else now. */
+	noteCells(changed: readonly Address[]): void {
+		const charts = this.objects.filter(({ fields }) => {
+			const range = this.rangeOf(fields);
+			return range && changed.some((at) => isWithin(range, at));
+		});
+		this.settleAgain(charts);
+	}
+
+	/** Any cell may stand elsewhere, and hold something else. */
+	noteSheet(): void {
+		this.settleAgain(this.objects);
+	}
+
+	private settleAgain(objects: readonly PageObject[]): void {
+		if (objects.length) this.settle(objects, this.areaOf(objects));
+	}
+}
+
+function cornerOf(objects: readonly Pick<Placed, 'transform'>[]): { x: number; y: number } {
+	const boxes = objects.map(({ transform }) => UNIT_SQUARE.transform(Matrix2D.fromArray(transform)!));
+	return { x: Math.min(...boxes.map(({ minX }) => minX)), y: Math.min(...boxes.map(({ minY }) => minY)) };
+}

@@ -1,0 +1,28 @@
+/** Charts of cells. `SheetObjects` has them follow these. */
+
+import { createObject } from '../objects/creating/commands';
+import { editObjects } from '../objects/editing';
+import type { ObjectFields } from '../objects/fields';
+import type { PageObject } from '../objects/PageObject';
+import { type CellRange, isSame } from './addresses';
+import { dataOf } from './chartData';
+import type { SheetView } from './SheetView';
+import { blockAround } from './sorting';
+
+/** Shows the selected cells, or the filled ones around the cursor. Without numbers there it shows what new charts do. */
+export function insertChart(view: SheetView, args: unknown): boolean {
+	const { sheet, selection, cursor } = view;
+	const range = isSame(selection.first, selection.last) ? blockAround(sheet, cursor) : selection;
+	const isFilled = dataOf(sheet, range).values.length > 0;
+	return createObject(view, 'InsertObjectChart', args, isFilled ? cellsOf(view, range) : {}) !== undefined;
+}
+
+export function showCells(view: SheetView, chart: PageObject, range: CellRange): void {
+	view.objectPage.change(editObjects(view), chart, cellsOf(view, range));
+}
+
+function cellsOf({ sheet: { columns, rows } }: SheetView, { first, last }: CellRange): Partial<ObjectFields> {
+	return {
+		cells: { columns: columns.spanOf(first.column, last.column), rows: rows.spanOf(first.row, last.row) },
+	};
+}
