@@ -350,7 +350,22 @@ function whenIdle(run: () => void): void {
 	else setTimeout(run, 1000);
 }
 
+/** Most sheets have no drawing objects: what people do with them comes with the first. */
+function awaitObjectsOnSheets(): void {
+	const found = new AbortController();
+	const look = () => {
+		const { _selectedPart: part } = map._docLayer ?? {};
+		if (part === undefined || !RenderManager.requestPart(part, 0)?.order.length) return;
+		RenderManager.offVectorChanged(look);
+		found.abort();
+		loadObjects().catch(app.console.error);
+	};
+	RenderManager.onVectorChanged(look);
+	map.on('sheetgeometrychanged', look, found.signal);
+}
+
 async function loadSheets() {
+	awaitObjectsOnSheets();
 	const [layer] = await Promise.all([
 		loadPart(() => import('./control/sheets/feature')),
 		window.startsDrawnFromVectors('spreadsheet') &&

@@ -7,6 +7,7 @@ import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { SheetPart } from '../../src/protocol/session';
 import { readNumber } from '../../src/vector/sheets/numbers';
 import { shapesOf, widthOfShape } from '../layout/visualOrder';
+import type { StoredObject } from '../objects/fields';
 import { hexOf, lookOf } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';
 import { type Address, addressOf, type CellRange } from './addresses';
@@ -44,6 +45,7 @@ export class Sheet extends WrittenCells {
 	readonly formats = new Formats(this);
 	readonly tables = new Tables(this);
 	readonly objects = new SheetObjects(this);
+	private storedObjects: readonly StoredObject[];
 	/** The last that stay in place, by their ids. */
 	private lastFrozen: Partial<Address> = {};
 	/** Where the cells lie at each scale at which somebody looks at them, and what that was made of. */
@@ -69,7 +71,13 @@ export class Sheet extends WrittenCells {
 			const widest = Math.ceil(Math.min(WIDEST_COLUMN, Math.max(0, ...widths)));
 			if (widest > this.columns.sizeOf(column)) this.columns.resize(column, widest);
 		}
-		this.objects.read(more?.objects ?? []);
+		this.storedObjects = more?.objects ?? [];
+	}
+
+	/** Once it stands among the others: charts may need their cells. */
+	readObjects(): void {
+		this.objects.read(this.storedObjects);
+		this.storedObjects = [];
 	}
 
 	/** What is stored beside its texts. */
@@ -221,14 +229,13 @@ export class Sheet extends WrittenCells {
 
 	/** The same sheet once more. */
 	copy(name: string, hash: string): Sheet {
-		const copy = new Sheet({ name, rows: this.toRows() }, hash, this.calculator);
+		const copy = new Sheet({ ...this.toStored(), name }, hash, this.calculator);
 		copy.colour = this.colour;
 		copy.columns.takeLook(this.columns);
 		copy.rows.takeLook(this.rows);
 		copy.borders.takeFrom(this.borders);
 		copy.formats.takeFrom(this.formats);
 		copy.tables.takeFrom(this.tables);
-		copy.objects.read(this.objects.toStored() ?? []);
 		copy.frozen = this.frozen;
 		return copy;
 	}

@@ -73,6 +73,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	}
 
 	private followObjects(sheet: Sheet): void {
+		sheet.readObjects();
 		sheet.objects.onChange = (area) => {
 			const part = this.sheets.indexOf(sheet);
 			if (area && part >= 0) this.noteChange({ ...area, part: String(part) });

@@ -52,6 +52,7 @@ export class SheetObjects extends ObjectPage {
 
 	/** With the indexes of columns and rows in the place of their ids, which nobody knows elsewhere. */
 	override toStored(): StoredObject[] | undefined {
+		if (!this.objects.length) return undefined;
 		return super.toStored()?.map((object) => {
 			const { tie, cells, ...fields } = object;
 			const range = this.rangeOf(object);
@@ -136,10 +137,12 @@ export class SheetObjects extends ObjectPage {
 			}
 			return holder;
 		};
-		const together = Map.groupBy(
-			placed.filter(({ transform }) => transform),
-			({ id }) => outermost(id),
-		);
+		const together = new Map<number | undefined, Placed[]>();
+		for (const object of placed) {
+			if (!object.transform) continue;
+			const holder = outermost(object.id);
+			together.set(holder, [...(together.get(holder) ?? []), object]);
+		}
 		return new Map(
 			[...together.values()].flatMap((objects) => {
 				const tie = this.tieAt(cornerOf(objects));

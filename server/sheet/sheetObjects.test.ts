@@ -1,0 +1,112 @@
+import { beforeEach, expect, test } from 'vitest';
+import { selectCellRange } from '../../src/protocol/cells';
+import { textInput, vyx } from '../../src/protocol/input';
+import { setObjectTransform } from '../../src/protocol/objects/changes';
+import { selectObjects } from '../../src/protocol/objects/selection';
+import { objectsOn } from '../vectors/sheetObjects';
+import { sheetMessages } from './messages';
+import { SheetDocument } from './SheetDocument';
+import type { SheetView } from './SheetView';
+
+const FILE = '# Book\nMonth,Spent\nJanuary,10\nFebruary,20\nMarch,=B2+B3\n# Other\n1\n';
+
+let document: SheetDocument;
+let ada: SheetView;
+
+const send = (line: string) => {
+	const word = /^\S*/.exec(line)![0];
+	sheetMessages.findLast((handler) => handler.word === word)!.handle(ada, line, new Uint8Array());
+};
+const run = (command: string) => send(vyx.write({ command: `.vyx:${command}` }));
+const go = (from: [number, number], to = from) => send(selectCellRange.write({ from, to }));
+const write = (at: [number, number], text: string) => {
+	go(at);
+	send(textInput.write({ id: '0', text }));
+	go([0, 9]);
+};
+const objects = (sheet = document.sheets[0]) => sheet.objects.objects.map(({ fields }) => fields);
+const places = () => objects().map(({ transform }) => transform!.slice(4).join());
+
+beforeEach(() => {
+	document = new SheetDocument('test', FILE, () => 1);
+	ada = document.join({ send() {}, sendBinary() {} }, undefined);
+});
+
+test('an object goes along with the cell under its corner, and is stored so', () => {
+	go([3, 5]);
+	run('BasicShapes.rectangle');
+	const [{ id }] = document.sheets[0].objects.objects;
+	send(setObjectTransform.write({ to: [{ id, transform: [3000, 0, 0, 1800, 2600, 800] }] }));
+	expect(places()).toEqual(['2600,800']);
+	// Into its columns and rows, and before them.
+	go([0, 0], [0, 1]);
+	run('InsertRows');
+	expect(places()).toEqual(['2600,1310']);
+	const { drawOrder, objects: sent } = objectsOn(document.sheets[0]);
+	expect(drawOrder).toEqual([id]);
+	expect(sent[id]).toMatchObject({
+		anchorColumn: 2,
+		anchorRow: 5,
+		transform: [3000, 0, 0, 1800, 50, 35],
+		layer: 'front',
+	});
+
+	// What is stored is found again, and other programs get the cells alone.
+	const copy = new SheetDocument('copy', document.write(), () => 1);
+	expect(objects(copy.sheets[0])[0].transform).toEqual([3000, 0, 0, 1800, 2600, 1310]);
+	expect(document.writePlain()).toBe(FILE.replace('Month', '\n\nMonth').replace('=B2+B3', '=B4+B5'));
+
+	run('Undo');
+	expect(places()).toEqual(['2600,800']);
+	run('Undo');
+	expect(places()).toEqual(['5100,1275']);
+	run('Undo');
+	expect(objects()).toEqual([]);
+	expect(document.write()).toBe(FILE);
+});
+
+test('a chart follows its cells, also formulas, wherever they are moved', () => {
+	const data = (sheet = document.sheets[0]) => objects(sheet).map(({ chart }) => chart);
+	go([1, 2]);
+	run('InsertObjectChart');
+	const labels = ['January', 'February', 'March'];
+	expect(data()).toEqual([{ labels, values: [10, 20, 30] }]);
+	write([1, 1], '15');
+	expect(data()).toEqual([{ labels, values: [15, 20, 35] }]);
+	go([0, 0]);
+	run('InsertRows');
+	write([0, 2], 'New Year');
+	expect(data()[0]?.labels[0]).toBe('New Year');
+	const copy = new SheetDocument('copy', document.write(), () => 1);
+	expect(data(copy.sheets[0])).toEqual(data());
+
+	// A copy on the same sheet goes on following them, and on another one it stays as it is.
+	const [{ id }] = document.sheets[0].objects.objects;
+	send(selectObjects.write({ ids: [id] }));
+	run('Copy');
+	run('Paste');
+	ada.show(1);
+	run('Paste');
+	write([0, 0], '5');
+	ada.show(0);
+	write([1, 2], '1');
+	expect(data().map((chart) => chart?.values)).toEqual([
+		[1, 20, 21],
+		[1, 20, 21],
+	]);
+	expect(data(document.sheets[1]).map((chart) => chart?.values)).toEqual([[15, 20, 35]]);
+});
+
+test('keys and commands are for the selected objects, and letters for the cells', () => {
+	go([1, 1]);
+	run('BasicShapes.rectangle');
+	run('Delete');
+	expect([objects(), document.sheets[0].textAt({ column: 1, row: 1 })]).toEqual([[], '10']);
+	run('Undo');
+	send(selectObjects.write({ ids: [document.sheets[0].objects.objects[0].id] }));
+	send(textInput.write({ id: '0', text: '7' }));
+	go([1, 1]);
+	run('Delete');
+	expect(objects()).toHaveLength(1);
+	expect(document.sheets[0].textAt({ column: 1, row: 1 })).toBe('');
+});
