@@ -95,14 +95,14 @@ function writeSheets({ name, sheets }: SheetDocument, { SheetRange }: ExportOpti
 	return toPdf(name, sheets.slice(Number(first) - 1, Number(last)).flatMap(sheetPages));
 }
 
-/** As many columns as a page has room for, from the top down to the last cell, and then the next ones. */
+/** As many columns as a page has room for, from the top down to the last cell or object, and then the next ones. */
 export function sheetPages(sheet: Sheet): Page[] {
 	const pages: Page[] = [];
 	const [roomAcross, roomDown] = [PAGE_WIDTH - 2 * MARGIN, PAGE_HEIGHT - 2 * MARGIN];
 	const places = sheet.placesAt(POINT / PIXELS_PER_POINT);
 	const [columns, rows] = [places.getColumnsGeometry(), places.getRowsGeometry()];
-	for (const [column, lastColumn] of stretches(columns, sheet.end.column, roomAcross)) {
-		for (const [row, lastRow] of stretches(rows, sheet.end.row, roomDown)) {
+	for (const [column, lastColumn] of stretches(columns, sheet.drawnEnd.column, roomAcross)) {
+		for (const [row, lastRow] of stretches(rows, sheet.drawnEnd.row, roomDown)) {
 			const cells = [
 				{ x: column, y: row },
 				{ x: lastColumn, y: lastRow },

@@ -103,10 +103,17 @@ export class Sheet extends WrittenCells {
 		};
 	}
 
+	/** The last column and the last row in which there is something to see. */
+	get drawnEnd(): Address {
+		const { end, objects } = this;
+		const { column = 0, row = 0 } = objects.end ?? {};
+		return { column: Math.max(end.column, column), row: Math.max(end.row, row) };
+	}
+
 	/** As far as there is something to see, and a bit further. */
 	get size(): { width: number; height: number } {
-		const column = Math.max(FEWEST_COLUMNS, this.usedColumns + SPARE) - 1;
-		const row = Math.max(FEWEST_ROWS, this.usedRows + SPARE) - 1;
+		const column = Math.max(FEWEST_COLUMNS, this.drawnEnd.column + 1 + SPARE) - 1;
+		const row = Math.max(FEWEST_ROWS, this.drawnEnd.row + 1 + SPARE) - 1;
 		const [left, top, width, height] = this.areaOf(this.nearest({ column, row }));
 		return { width: left + width, height: top + height };
 	}

@@ -171,6 +171,12 @@ export class SheetObjects extends ObjectPage {
 		return tie ? this.addressOf(tie) : { column: 0, row: 0 };
 	}
 
+	/** The last column and the last row that they reach into. */
+	get end(): Address | undefined {
+		const area = this.areaOf(this.objects);
+		return area && this.sheet.cellAt(area.maxX, area.maxY);
+	}
+
 	// --- What follows from the cells
 
 	protected override follow(object: PageObject): PageObject {

@@ -199,9 +199,8 @@ export class SheetView extends View implements ObjectsView {
 	}
 
 	/** Beside the selected cells: the next word can be seen there. */
-	placeForNew(width: number, height: number): MatrixValues {
+	placeForNew(width: number, height: number, { first, last } = this.selection): MatrixValues {
 		const most = Math.min(1, MOST_ACROSS / width, MOST_DOWN / height);
-		const { first, last } = this.selection;
 		const [x, y] = this.sheet.areaOf(this.sheet.nearest({ column: last.column + 1, row: first.row }));
 		return [Math.round(width * most), 0, 0, Math.round(height * most), x, y];
 	}

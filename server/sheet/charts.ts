@@ -9,12 +9,16 @@ import { dataOf } from './chartData';
 import type { SheetView } from './SheetView';
 import { blockAround } from './sorting';
 
+/** Twips. */
+const [WIDTH, HEIGHT] = [6000, 3750];
+
 /** Shows the selected cells, or the filled ones around the cursor. Without numbers there it shows what new charts do. */
 export function insertChart(view: SheetView, args: unknown): boolean {
 	const { sheet, selection, cursor } = view;
 	const range = isSame(selection.first, selection.last) ? blockAround(sheet, cursor) : selection;
 	const isFilled = dataOf(sheet, range).values.length > 0;
-	return createObject(view, 'InsertObjectChart', args, isFilled ? cellsOf(view, range) : {}) !== undefined;
+	const more = isFilled && { ...cellsOf(view, range), transform: view.placeForNew(WIDTH, HEIGHT, range) };
+	return createObject(view, 'InsertObjectChart', args, more || {}) !== undefined;
 }
 
 export function showCells(view: SheetView, chart: PageObject, range: CellRange): void {

@@ -76,13 +76,14 @@ export function pasteAsObjects(view: SheetView, mimetype: string, payload: Uint8
 	return isHtml && pasteObjects(view, objectsIn(new TextDecoder().decode(payload)));
 }
 
-/**
- * The mouse for clients that draw from tiles; others know themselves what lies below it. False for what is meant for cells.
- */
+/** False for what is meant for cells. */
 export function takeMouseOnObjects(view: SheetView, event: MouseEvent): boolean {
-	if (view.told.sheets) return false;
 	const { x, y } = view.places.getPrintTwipsPointFromTile(event);
 	const { objectSelection, carriedFrom: from } = view;
+	// Clients that draw the sheet themselves have selected what is pressed. A second press must not reach the cells below it.
+	if (view.told.sheets && !(event.buttons & QFButtons.right)) {
+		return !objectSelection.isEmpty && objectSelection.objects.includes(objectAt(view, x, y)!);
+	}
 	if (event.type === 'buttondown') {
 		view.carriedFrom = undefined;
 		const object = view.isWriting ? undefined : objectAt(view, x, y);
