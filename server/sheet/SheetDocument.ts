@@ -366,7 +366,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		const end = { column: -least(columns.map((n) => -n)), row: -least(rows.map((n) => -n)) };
 		// Text that is still being written lies over the cells, not in them.
 		if (cells.some((at) => !sheet.isOpen(at))) blocksOf(sheet).noteCells({ first, last: end });
-		sheet.objects.noteCells(cells.filter((at) => !sheet.isOpen(at)));
+		sheet.objects.noteCells(cells);
 		const last = { ...end, column: end.column + reach };
 		const [left, top, width, height] = sheet.areaBetween({ first, last: sheet.nearest(last) });
 		const part = String(this.sheets.indexOf(sheet));

@@ -209,11 +209,11 @@ export class SheetObjects extends ObjectPage {
 		);
 	}
 
-	/** These hold something else now. */
+	/** These hold something else now. What is still being written doesn't count. */
 	noteCells(changed: readonly Address[]): void {
 		const charts = this.objects.filter(({ fields }) => {
 			const range = this.rangeOf(fields);
-			return range && changed.some((at) => isWithin(range, at));
+			return range && changed.some((at) => isWithin(range, at) && !this.sheet.isOpen(at));
 		});
 		this.settleAgain(charts);
 	}

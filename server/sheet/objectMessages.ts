@@ -1,6 +1,5 @@
 /** What people do with the drawing objects of a sheet. Whatever isn't for selected ones is for the cells. */
 
-import { shapeNames } from '../../src/geometry/shapes/shapeOutline';
 import { filePickerResult, insertFile } from '../../src/protocol/files';
 import type { mouse } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
@@ -13,6 +12,7 @@ import { selectedIn } from '../objects/commands/selected';
 import { sendMenuOfObjects } from '../objects/contextMenu';
 import { createObject } from '../objects/creating/commands';
 import { insertPictureObject } from '../objects/creating/files';
+import { plainObjects } from '../objects/creating/newObjects';
 import { deleteObjects, moveObjects, placeObjects } from '../objects/editing';
 import { objectAt, takenWith } from '../objects/hits';
 import { sharedObjectMessages } from '../objects/messages';
@@ -27,7 +27,16 @@ const LEAST_DRAG = 3;
 
 export const sheetObjectMessages: MessageHandler[] = [
 	...sharedObjectMessages,
-	on(setObjectTransform, (view: SheetView, { to }) => placeObjects(view, to)),
+	on(setObjectTransform, (view: SheetView, { to }) => {
+		try {
+			placeObjects(view, to);
+		} catch (failure) {
+			// The sheet may be protected. The client shows them there already, and hears where they are.
+			const { objectPage } = view;
+			for (const object of objectPage.find(to.map(({ id }) => id))) objectPage.repeat(object);
+			throw failure;
+		}
+	}),
 	on(deleteMessage, (view: SheetView, { ids }) => deleteObjects(view, view.objectPage.find(ids))),
 	on(insertFile, (view: SheetView, { name }) => insertStaged(view, name)),
 	// Without a name the user has chosen none.
@@ -40,14 +49,11 @@ function insertStaged(view: SheetView, name: string): void {
 
 type ObjectCommand = [string, (view: SheetView, args?: unknown) => unknown];
 
-/** Nobody writes in them here. */
-const shapes = ['BasicShapes', 'Line', ...shapeNames];
-
 export const sheetObjectCommands: ObjectCommand[] = [
 	['.vyx:InsertGraphic', (view) => askForPicture(view)],
 	['.vyx:InsertObjectChart', insertChart],
 	['.vyx:DataRanges', openDataRanges],
-	...shapes.map(
+	...plainObjects.map(
 		(name): ObjectCommand => [`.vyx:${name}`, (view, args) => createObject(view, name, args) !== undefined],
 	),
 ];

@@ -216,6 +216,9 @@ const makePath =
 const paths = ['Polygon', 'Polygon_Diagonal', 'BezierFill', 'Freeline'];
 const openPaths = ['Polygon_Unfilled', 'Polygon_Diagonal_Unfilled', 'Bezier_Unfilled', 'Freeline_Unfilled'];
 
+/** All that is neither a text nor tied to others. */
+export const plainObjects = ['BasicShapes', ...shapeNames, ...Object.keys(lines), ...paths, ...openPaths];
+
 // --- Forms
 
 /** With the numbers by which the engine knows them, and what stands on some of them. */

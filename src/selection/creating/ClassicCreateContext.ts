@@ -152,8 +152,10 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 		return { type: 'long', value: Math.round(twips) };
 	}
 
+	/** On the tiles of a sheet, columns and rows are whole pixels. The engine knows them as they are on paper. */
 	static pointInTheEngine({ x, y }: { x: number; y: number }): Point {
-		return new Point(x, y);
+		const { sheetGeometry } = app.map._docLayer;
+		return sheetGeometry?.getPrintTwipsPointFromTile({ x, y }) ?? new Point(x, y);
 	}
 
 	/** As people measure. */

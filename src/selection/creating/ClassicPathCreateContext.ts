@@ -5,7 +5,7 @@
 
 import { app } from '../../core/app';
 import type { Point } from '../../geometry/Point';
-import { type PathPolygon, rangeOf } from '../../geometry/paths/PathGeometry';
+import { type PathPoint, type PathPolygon, rangeOf } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
 import { VYXModifier } from '../../protocol/modifiers';
 import { writePath } from '../../protocol/objects/paths';
@@ -233,7 +233,11 @@ export class ClassicPathCreateContext extends ClassicCreateContext {
 	// --- What goes to the server
 
 	override placeArguments(_box: Range2D): EngineArguments {
-		return { Path: { type: 'string', value: writePath(this.sentPath) } };
+		const path = this.sentPath.map(({ points, ...polygon }) => ({
+			...polygon,
+			points: points.map(inTheEngine),
+		}));
+		return { Path: { type: 'string', value: writePath(path) } };
 	}
 
 	override moreArguments(): EngineArguments {
@@ -298,4 +302,17 @@ function drawRing(context: CanvasRenderingContext2D, { x, y }: { x: number; y: n
 	context.strokeStyle = HandleLook.outlineColour;
 	context.lineWidth = unit;
 	context.stroke();
+}
+
+function inTheEngine(point: PathPoint): PathPoint {
+	const { pointInTheEngine } = ClassicCreateContext;
+	const { behindX, behindY, aheadX, aheadY } = point;
+	const behind = behindX !== undefined && pointInTheEngine({ x: behindX, y: behindY! });
+	const ahead = aheadX !== undefined && pointInTheEngine({ x: aheadX, y: aheadY! });
+	const { x, y } = pointInTheEngine(point);
+	return {
+		...{ ...point, x, y },
+		...(behind && { behindX: behind.x, behindY: behind.y }),
+		...(ahead && { aheadX: ahead.x, aheadY: ahead.y }),
+	};
 }
