@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { resizeDocumentArea } from '../../../../../test/testCanvas';
 import { createTestMap, type TestMap } from '../../../../../test/testMap';
 import { addMessages, rowOf } from '../../../../app/connection/messageTable';
+import { RenderManager } from '../../../../app/tiles/RenderManager';
 import { app } from '../../../../core/app';
 import { documentMessages } from '../../../../layer/tile/messages';
 import { sheetMessages } from '../../../../layer/tile/sheets/messages';
@@ -153,6 +154,39 @@ test('drawing objects lie behind the cells or in front of them', () => {
 	expect(drawn()).toBe(1);
 	show({ 7: { ...object, layer: 'front' }, 8: { ...object, anchorRow: 150, y: -150 * HEIGHT } });
 	expect(drawn()).toBe(2);
+});
+
+test('drawing objects are made, deleted and dragged ahead of the answer', () => {
+	const primitives = [{ type: 'filledRectangle', bounds: [0, 0, WIDTH, HEIGHT], color: '#0000FF' }];
+	const object = { anchorColumn: 0, anchorRow: 1, x: 0, y: 0, width: WIDTH, height: HEIGHT, primitives };
+	const told = { drawOrder: [7], objects: { 7: object } };
+	answer({ blocks: [block(0, '#FF0000')], ...told });
+	expect(color()).toBe('#0000ff');
+	RenderManager.drawnElsewhere([7]);
+	expect(color()).toBe('#ff0000');
+	RenderManager.drawnElsewhere([]);
+
+	const ids = () => RenderManager.requestPart(0, 0)!.order;
+	RenderManager.deleteLocally('cargo', [7], 1000);
+	expect([ids(), color()]).toEqual([[], '#ff0000']);
+	// Other cells take other places: the deletion stays.
+	showGrid([WIDTH, 15], [HEIGHT, 190]);
+	expect(ids()).toEqual([]);
+	RenderManager.deleteRefused();
+	expect([ids(), color()]).toEqual([[7], '#0000ff']);
+	RenderManager.deleteLocally('cargo', [7], 1000);
+	change({ drawOrder: [], objects: {} });
+	RenderManager.deleteRefused();
+	expect(ids()).toEqual([]);
+
+	RenderManager.addProvisionalObject(
+		'cargo',
+		{ id: 8, x: 0, y: HEIGHT, width: 9, height: 9, primitives },
+		1000,
+	);
+	expect(ids()).toEqual([8]);
+	change({ since: 6, version: 7, drawOrder: [8], objects: { 8: object } });
+	expect([ids(), color()]).toEqual([[8], '#0000ff']);
 });
 
 test('what is malformed costs only itself, and a line in the log', () => {
