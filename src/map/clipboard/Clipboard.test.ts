@@ -135,6 +135,21 @@ test.each<[string, (map: TestMap['map']) => void]>([
 	expect((await clipboardContent()).text).toBe('after');
 });
 
+test('a cut whose content was lost with the line is pasted from the engine, until something else is copied', async () => {
+	const { map, sent, notices } = createEditor(true);
+	map._clip.setTextSelectionType('text');
+	await userEvent.keyboard('{Control>}x{/Control}');
+	map.fire('statusindicator', { statusType: 'reconnected' });
+	await settled();
+	expect(notices).toHaveLength(1);
+	sent.length = 0;
+	await userEvent.keyboard('{Control>}v{/Control}');
+	expect(sent.splice(0)).toEqual(['vyx .vyx:Paste']);
+	await navigator.clipboard.writeText('foreign');
+	await userEvent.keyboard('{Control>}v{/Control}');
+	expect(sent).toEqual([expect.any(Blob)]);
+});
+
 test('cutting asks for the content before the text goes; a reading view only copies', async () => {
 	const { map, sent } = createEditor(true);
 	map._clip.setTextSelectionType('text');

@@ -32,6 +32,12 @@ const FETCH_DELAY = 100;
 /** Content that has not come by then won't come, in milliseconds. */
 const LONGEST_WAIT = 30_000;
 
+/** The answer has gone with it. What the view has copied is still there. */
+class LineDropped extends Error {}
+
+/** Marked as this view's copy, it has the next paste come from the engine, unless something else is copied until then. */
+const STAND_IN: Content = { html: '<span>&nbsp;</span>', text: '' };
+
 export class Clipboard {
 	/** The document layer doesn't scroll to the caret while a "complex" selection lasts. */
 	_selectionType?: 'text' | 'slide' | 'complex';
@@ -48,8 +54,6 @@ export class Clipboard {
 	private _takesPromises = Browser.clipboardApiAvailable;
 	/** The origin of what the engine's own clipboard holds. */
 	private _engineCopy?: string;
-	/** The line broke before its content came: until something else is copied, a paste means what the engine has. */
-	private _isOnlyInEngine = false;
 	/** The next paste takes over the format of the place where it goes. */
 	_pasteMergedRequested = false;
 
@@ -64,24 +68,13 @@ export class Clipboard {
 		};
 		_map.on('commandstatechanged', onStateChanged, signal);
 		const onStatus = ({ statusType }: MapEvents['statusindicator']) => {
-			if (statusType !== 'reconnected') return;
-			if (this._copiesUnderWay && this._engineCopy) this._isOnlyInEngine = true;
-			this._forgetRequests();
+			if (statusType === 'reconnected') this._forgetRequests(new LineDropped());
 		};
 		_map.on('statusindicator', onStatus, signal);
-		_map.on(
-			'viewreplaced',
-			() => {
-				this._engineCopy = undefined;
-				this._isOnlyInEngine = false;
-			},
-			signal,
-		);
-		// Something may be copied elsewhere.
-		const onBlur = () => {
-			this._isOnlyInEngine = false;
+		const onViewReplaced = () => {
+			this._engineCopy = undefined;
 		};
-		window.addEventListener('blur', onBlur, { signal });
+		_map.on('viewreplaced', onViewReplaced, signal);
 	}
 
 	remove(): void {
@@ -122,7 +115,6 @@ export class Clipboard {
 
 	/** A text that isn't selected in the document, such as the address of a link, goes to the system's clipboard. */
 	copyText(text: string): void {
-		this._isOnlyInEngine = false;
 		const content = { html: '', text };
 		const copying = Browser.clipboardApiAvailable
 			? navigator.clipboard.writeText(text)
@@ -204,7 +196,7 @@ export class Clipboard {
 			if (operation === 'paste') void this._readAndPaste(true);
 			else if (this._mayCopy()) document.execCommand(operation);
 		} else if (operation !== 'paste') this._copy(operation === 'cut');
-		else if (this._copiesUnderWay || this._isOnlyInEngine) this._pasteFromEngine();
+		else if (this._copiesUnderWay) this._pasteFromEngine();
 		else void this._readAndPaste(false);
 	}
 
@@ -235,7 +227,6 @@ export class Clipboard {
 	}
 
 	private readonly _onCopyOrCut = (event: ClipboardEvent): void => {
-		this._isOnlyInEngine = false;
 		if (!this._isForDocument()) return;
 		event.preventDefault();
 		this._copy(event.type === 'cut', event.clipboardData);
@@ -244,7 +235,7 @@ export class Clipboard {
 	private readonly _onPaste = (event: ClipboardEvent): void => {
 		if (!this._isForDocument()) return;
 		event.preventDefault();
-		if (this._copiesUnderWay || this._isOnlyInEngine) this._pasteFromEngine();
+		if (this._copiesUnderWay) this._pasteFromEngine();
 		else this.dataTransferToDocument(event.clipboardData, true);
 	};
 
@@ -267,7 +258,6 @@ export class Clipboard {
 	/** `data` is the running event's. */
 	private _copy(cut: boolean, data?: DataTransfer | null): void {
 		if (!this._mayCopy()) return;
-		this._isOnlyInEngine = false;
 		const origin = originOf(String(Date.now()));
 		const marked = ({ html, text }: Content) => ({ html: markOrigin(html, origin), text });
 		if (!this._content) void this._copyOnArrival(marked);
@@ -289,12 +279,19 @@ export class Clipboard {
 	private async _copyOnArrival(marked: (content: Content) => Content): Promise<void> {
 		app.timerRegistry.clearTimeout(this._fetchTimer);
 		const selection = this._selectionNumber;
-		const arriving = this._requestContent();
+		const arriving = this._requestContent().catch((error) => {
+			if (!(error instanceof LineDropped && this._engineCopy)) throw error;
+			// The engine alone has it. Programs that paste get nothing, and not what was copied before.
+			this._tellOfFailure();
+			return STAND_IN;
+		});
 		this._copiesUnderWay++;
 		const copied = await this._write(arriving.then(marked), true);
 		this._copiesUnderWay--;
 		// Where nothing can be promised, the next copy has it at hand.
-		if (copied && !this._takesPromises && selection === this._selectionNumber) this._content = await arriving;
+		const isAtHand = copied && !this._takesPromises && selection === this._selectionNumber;
+		const content = isAtHand ? await arriving : STAND_IN;
+		if (content !== STAND_IN) this._content = content;
 	}
 
 	/** Puts content on the system's clipboard when it comes. An empty one, which leaves it as it is, gives false. */
@@ -342,8 +339,8 @@ export class Clipboard {
 	}
 
 	/** Their answers are lost. */
-	private _forgetRequests(): void {
-		for (const request of this._requests.splice(0)) request.reject(new Error('The server has not answered'));
+	private _forgetRequests(reason = new Error('The server has not answered')): void {
+		for (const request of this._requests.splice(0)) request.reject(reason);
 	}
 
 	_readClipboardItems(): Promise<ClipboardItem[]> {
