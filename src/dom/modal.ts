@@ -29,17 +29,23 @@ const waysBack = new WeakMap<HTMLDialogElement, () => void>();
 /** At its end the focus is where it was. Browsers forget frames, and the caret in texts with formats. */
 export function showModal(modal: HTMLDialogElement): void {
 	const { activeElement } = document;
-	const range = getSelection()?.rangeCount ? getSelection()!.getRangeAt(0).cloneRange() : undefined;
 	if (activeElement instanceof HTMLIFrameElement) waysBack.set(modal, () => activeElement.focus());
-	else if (range && activeElement?.contains(range.startContainer) && !isForDocument(activeElement)) {
-		waysBack.set(modal, () => {
-			if (document.activeElement !== activeElement) return;
-			getSelection()!.removeAllRanges();
-			getSelection()!.addRange(range);
-		});
-	}
+	else waysBack.set(modal, keepCaret());
 	modal.addEventListener('close', () => goBack(modal));
 	modal.showModal();
+}
+
+/** Gives what puts the caret back into the text with formats where it is now, once that has the focus again. */
+export function keepCaret(): () => void {
+	const { activeElement } = document;
+	const range = getSelection()?.rangeCount ? getSelection()!.getRangeAt(0).cloneRange() : undefined;
+	if (!range || !activeElement?.contains(range.startContainer) || isForDocument(activeElement))
+		return () => {};
+	return () => {
+		if (document.activeElement !== activeElement) return;
+		getSelection()!.removeAllRanges();
+		getSelection()!.addRange(range);
+	};
 }
 
 /** What is typed there goes into the document. It sees to its caret itself. */

@@ -89,6 +89,22 @@ test('an update keeps the focus, and ends what the old widget listened to', asyn
 	expect(heard).toBe(1);
 });
 
+test('who comes back to a text with formats goes on at the caret', async () => {
+	const comment = document.createElement('div');
+	comment.contentEditable = 'true';
+	comment.textContent = 'Draft comment';
+	document.body.append(comment);
+	comment.focus();
+	getSelection()!.collapse(comment.firstChild, 5);
+	open([edit('a')]);
+	await settled();
+	expect(document.activeElement?.id).toBe('a-input');
+	app.map.fire('jsdialog', { data: { id: 7, jsontype: 'dialog', action: 'close' } });
+	await settled();
+	expect([document.activeElement, getSelection()!.focusOffset]).toEqual([comment, 5]);
+	comment.remove();
+});
+
 test('the focus goes back to where it was, whatever has become of that place', async () => {
 	const close = (id: string | number) =>
 		app.map.fire('jsdialog', { data: { id, jsontype: 'dialog', action: 'close' } });

@@ -5,6 +5,7 @@
  */
 
 import { app } from '../../../core/app';
+import { keepCaret } from '../../../dom/modal';
 import type { JSDialogs } from '../../../map/controls';
 import type { DocumentView } from '../../../map/DocumentView';
 import type { WindowClosing, WindowKey } from '../../../protocol/dialogs/windows';
@@ -42,6 +43,8 @@ export interface OpenWindow extends WindowElements {
 	opener?: OpenWindow;
 	/** Had the focus before, inside that window or elsewhere on the page. */
 	returnTo: Element | null;
+	/** Puts the caret there to where it was. */
+	returnCaret: () => void;
 	/** In this window. An update may have replaced it. */
 	lastFocus?: Element;
 }
@@ -111,9 +114,10 @@ export class JSDialogHost extends Control implements JSDialogs {
 	private _open(data: OpenedWindow, callback?: JSDialogCallback): void {
 		const key = String(data.id);
 		const replaced = this.dialogs.get(key);
-		const { opener, returnTo } = replaced ?? {
+		const { opener, returnTo, returnCaret } = replaced ?? {
 			opener: this._focusedWindow(),
 			returnTo: document.activeElement,
+			returnCaret: keepCaret(),
 		};
 		if (replaced) this._takeDown(replaced);
 
@@ -135,6 +139,7 @@ export class JSDialogHost extends Control implements JSDialogs {
 			nonModal: data.type === 'dialog',
 			opener,
 			returnTo,
+			returnCaret,
 		};
 		this.dialogs.set(key, dialog);
 		this._pageFor(dialog).body.append(dialog.outermost);
@@ -284,7 +289,7 @@ export class JSDialogHost extends Control implements JSDialogs {
 	}
 
 	/** To where it was before the window opened. What lies under another window can't have it. */
-	private _giveFocusBack({ opener, returnTo }: OpenWindow): void {
+	private _giveFocusBack({ opener, returnTo, returnCaret }: OpenWindow): void {
 		const { _map: map } = this;
 		if (!map) return;
 		const open = [...this.dialogs.values()].filter(({ data }) => data.type !== 'snackbar');
@@ -295,8 +300,10 @@ export class JSDialogHost extends Control implements JSDialogs {
 			open.findLast(({ data }) => hasOverlay(data)) ??
 			(target || wasInDocument ? undefined : open.at(-1));
 		if (below) this.focusWindow(below.data.id);
-		else if (target) target.focus();
-		else map.focus();
+		else if (target) {
+			target.focus();
+			returnCaret();
+		} else map.focus();
 	}
 
 	private _fadeOut({ id, focusHandled }: WindowClosing): void {
@@ -314,7 +321,10 @@ export class JSDialogHost extends Control implements JSDialogs {
 		this.dialogs.delete(String(dialog.data.id));
 		// A menu that has opened a dialog is gone before that one.
 		for (const other of this.dialogs.values()) {
-			if (other.opener === dialog) Object.assign(other, { opener: dialog.opener, returnTo: dialog.returnTo });
+			if (other.opener === dialog) {
+				const { opener, returnTo, returnCaret } = dialog;
+				Object.assign(other, { opener, returnTo, returnCaret });
+			}
 		}
 		dialog.builder.end();
 		dialog.outermost.remove();
