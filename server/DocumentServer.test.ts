@@ -26,7 +26,7 @@ import {
 } from '../src/protocol/input';
 import { VYXKey } from '../src/protocol/keys';
 import { VYXModifier } from '../src/protocol/modifiers';
-import { error, load, status, stored, viewInfo } from '../src/protocol/session';
+import { error, load, status, storageWarnings, stored, viewInfo, warning } from '../src/protocol/session';
 import { type BrowserSettings, browserSetting, browserSettingUpdate } from '../src/protocol/settings';
 import { themeIcon } from '../src/protocol/themeIcon';
 import { delta, invalidateTiles, tile, tileCombine } from '../src/protocol/tiles';
@@ -290,8 +290,12 @@ test('a text that can not be stored for a moment is stored later', async () => {
 	writeFileSync(storage, '');
 	server.store();
 	expect(log).toHaveBeenCalledTimes(1);
+	expect(await client.next(warning)).toBe(storageWarnings.fails);
+	// Who comes meanwhile hears of it too.
+	expect(await (await open()).next(warning)).toBe(storageWarnings.fails);
 	rmSync(storage);
 	server.store();
+	expect(await client.next(warning)).toBe(storageWarnings.works);
 	expect(readFileSync(join(storage, 'welcome.txt'), 'utf8')).toContain('Still due. ');
 });
 

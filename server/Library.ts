@@ -359,12 +359,14 @@ export class Library {
 			writeWhole(join(this.storage, document.name), text);
 			document.size = text.length;
 			this.unstored.delete(document);
+			document.noteStoring(true);
 			this.keptViews.get(document)?.store(text);
 			// Once it is known when it was saved, if that is what happens here.
 			if (document instanceof SlidesDocument) setImmediate(() => this.tellNeighbours(document));
 			return true;
 		} catch (error) {
 			log(`Couldn't store ${document.name}: ${(error as Error).message}`);
+			document.noteStoring(false);
 			this.storeLater(document, RETRY_DELAY);
 			return false;
 		}

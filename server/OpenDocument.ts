@@ -1,7 +1,14 @@
 /** What all open documents have in common: people's views of them, their tiles, and the files around them. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
-import { type DocumentStatus, type DocumentType, lastModifiedTime, wopiProps } from '../src/protocol/session';
+import {
+	type DocumentStatus,
+	type DocumentType,
+	lastModifiedTime,
+	storageWarnings,
+	warning,
+	wopiProps,
+} from '../src/protocol/session';
 import type { Download, Formats } from './files/formats';
 import type { Media } from './files/Media';
 import { Shelf } from './files/Shelf';
@@ -74,6 +81,8 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	onUsed: () => void = () => {};
 	/** Stores the document now, and says whether that worked. */
 	onSave: () => boolean = () => true;
+	/** What people write can't be stored now. */
+	private isStorageFailing = false;
 	/** Unknown as long as nobody has ever changed it. */
 	savedAt?: Date;
 	/** What it was like before; copies of that have none. */
@@ -183,6 +192,14 @@ export abstract class OpenDocument<Viewed extends View = View> {
 		return true;
 	}
 
+	/** People hear at once when it fails, and when it works again. */
+	noteStoring(works: boolean): void {
+		if (this.isStorageFailing === !works) return;
+		this.isStorageFailing = !works;
+		const line = warning.write(works ? storageWarnings.works : storageWarnings.fails);
+		for (const { client } of this.views.values()) client.send(line);
+	}
+
 	rename(title: string): void {
 		this.title = title;
 		this.onRenamed();
@@ -192,6 +209,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	tellOfSaving(client: Client): void {
 		const time = this.savedAt?.toISOString().replace('.', ',');
 		if (time) client.send(lastModifiedTime.write(time));
+		if (this.isStorageFailing) client.send(warning.write(storageWarnings.fails));
 	}
 
 	protected noteChange(area: PartArea): void {

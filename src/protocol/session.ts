@@ -265,6 +265,9 @@ export const requestCollabEditing = 'requestcollabediting';
 /** ← Something that the user should know: "saveas: username=… filename=…". */
 export const warning = textForm('warn:');
 
+/** The warnings about the storage: what people write can't be kept there now, or can be again. */
+export const storageWarnings = { fails: 'storagefails', works: 'storageworks' } as const;
+
 /** ← How long each stage of the load took, as name=value pairs in microseconds. */
 export const loadTimings = textForm('loadtimings:');
 

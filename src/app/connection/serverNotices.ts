@@ -3,10 +3,24 @@
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { readTokens, unescapeToken } from '../../protocol/forms';
+import { storageWarnings } from '../../protocol/session';
+import { showLastingNotice } from '../lastingNotice';
+
+export function onWarning(warning: string): void {
+	if (warning === storageWarnings.fails) showLastingNotice(storageFails);
+	else if (warning === storageWarnings.works) {
+		const { uiManager } = app.map;
+		uiManager.closeSnackbarWithLabel(storageFails);
+		uiManager.showSnackbar(_('Your changes have been saved'));
+	} else if (warning.startsWith('saveas:')) askToJoin(warning);
+}
+
+const storageFails = _(
+	'What you write can not be stored at the moment. Please leave this page open: the server keeps trying.',
+);
 
 /** Somebody has saved the document under another name, and the others may go along. */
-export function onWarning(warning: string): void {
-	if (!warning.startsWith('saveas:')) return;
+function askToJoin(warning: string): void {
 	const tokens = readTokens(warning);
 	const name = unescapeToken(tokens.get('filename') ?? '');
 	const text = _('{username} saved this document as {filename}. Do you want to join?')
