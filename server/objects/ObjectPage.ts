@@ -28,7 +28,15 @@ export class ObjectPage {
 	/** Of the document, at this page's last change. */
 	version: number;
 	/** Those that are there. */
-	private order?: { readonly objects: readonly PageObject[]; readonly byId: ReadonlyMap<number, PageObject> };
+	private order?: {
+		readonly objects: readonly PageObject[];
+		readonly byId: ReadonlyMap<number, PageObject>;
+		/** Which object of them each is. */
+		readonly places: ReadonlyMap<PageObject, number>;
+		/** What is in each, by its id. */
+		readonly members: ReadonlyMap<number | undefined, readonly PageObject[]>;
+	};
+	private knownScenes?: { readonly among: number; readonly found: readonly PageObject[] };
 	/** What the objects do in a show. */
 	readonly effects: EffectList;
 	/** Where its own text stood when it was made: then the file needn't say so. */
@@ -82,12 +90,6 @@ export class ObjectPage {
 
 	private get present() {
 		if (this.order) return this.order;
-		const objects = this.sort();
-		this.order = { objects, byId: new Map(objects.map((object) => [object.id, object])) };
-		return this.order;
-	}
-
-	private sort(): PageObject[] {
 		const present = this.all.filter(({ isGone }) => !isGone);
 		const ids = new Set(present.map(({ id }) => id));
 		const held = new Map<number | undefined, PageObject[]>();
@@ -103,7 +105,14 @@ export class ObjectPage {
 			(held.get(holder) ?? [])
 				.sort((a, b) => (a.fields.z ?? 0) - (b.fields.z ?? 0))
 				.flatMap((object) => [object, ...within(object.id)]);
-		return within();
+		const objects = within();
+		this.order = {
+			objects,
+			byId: new Map(objects.map((object) => [object.id, object])),
+			places: new Map(objects.map((object, place) => [object, place])),
+			members: held,
+		};
+		return this.order;
 	}
 
 	/** As clients get them. What groups cover follows from what is in them, and changes with it. */
@@ -133,10 +142,15 @@ export class ObjectPage {
 
 	/** These objects with all that is in them, from back to front. */
 	withMembers(objects: readonly PageObject[]): PageObject[] {
-		const ids = new Set(objects.map(({ id }) => id));
-		const isMember = ({ id, fields: { parent } }: PageObject) =>
-			ids.has(id) || (ids.has(parent!) && ids.add(id).size > 0);
-		return this.objects.filter(isMember);
+		const { byId, places, members } = this.present;
+		const found = new Set<PageObject>();
+		const add = (object: PageObject) => {
+			if (found.has(object)) return;
+			found.add(object);
+			for (const member of members.get(object.id) ?? []) add(member);
+		};
+		for (const { id } of objects) if (byId.has(id)) add(byId.get(id)!);
+		return [...found].sort((one, other) => places.get(one)! - places.get(other)!);
 	}
 
 	/** What they and all in them cover, without lines and shadows. Of what lies in a scene, that is the scene. */
@@ -369,11 +383,19 @@ export class ObjectPage {
 		this.note(objects, before && after ? before.union(after) : (after ?? before));
 	}
 
+	/** None ever goes from all that there are, nor becomes one later. */
+	private get scenes(): readonly PageObject[] {
+		if (this.knownScenes?.among !== this.all.length) {
+			const found = this.all.filter(({ fields }) => fields.kind === 'scene');
+			this.knownScenes = { among: this.all.length, found };
+		}
+		return this.knownScenes.found;
+	}
+
 	/** A scene is one picture of all that is in it. */
 	private withScenes(objects: readonly PageObject[]): readonly PageObject[] {
 		if (!objects.some(({ fields: { parent } }) => parent !== undefined)) return objects;
-		const scenes = this.all.filter(({ fields }) => fields.kind === 'scene');
-		const around = scenes.filter(({ id }) => objects.some((object) => this.liesIn(object, id)));
+		const around = this.scenes.filter(({ id }) => objects.some((object) => this.liesIn(object, id)));
 		return [...new Set([...objects, ...around])];
 	}
 
