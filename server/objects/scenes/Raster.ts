@@ -21,6 +21,9 @@ export type Shade = (a: number, b: number, c: number, color: Float64Array) => vo
 /** Larger pictures have one point for each pixel, smaller ones four. */
 const MOST_SMOOTH_PIXELS = 1_500_000;
 
+/** So many times the picture may be covered. Only what is larger than anybody could mean comes to that. */
+const MOST_COVERS = 100;
+
 export class Raster {
 	private readonly width: number;
 	private readonly height: number;
@@ -28,6 +31,9 @@ export class Raster {
 	/** Red, green, blue and opacity; colours are multiplied by it. */
 	private readonly colors: Float32Array;
 	private readonly color = new Float64Array(3);
+	private pointsLeft: number;
+	/** Of a triangle on one row: from where to where. */
+	private readonly span = new Float64Array(2);
 
 	constructor(
 		private readonly pixelsAcross: number,
@@ -36,13 +42,14 @@ export class Raster {
 		const perPixel = pixelsAcross * pixelsDown > MOST_SMOOTH_PIXELS ? 1 : 2;
 		this.width = pixelsAcross * perPixel;
 		this.height = pixelsDown * perPixel;
+		this.pointsLeft = MOST_COVERS * this.width * this.height;
 		this.depths = new Float32Array(this.width * this.height).fill(Infinity);
 		this.colors = new Float32Array(this.width * this.height * 4);
 	}
 
 	/** What can be seen through hides nothing. */
 	draw(a: Corner, b: Corner, c: Corner, shade: Shade, opacity: number): void {
-		const { width, height, depths, colors, color } = this;
+		const { width, height, depths, colors, color, span } = this;
 		// In points of the picture, whose middles count.
 		const [ax, bx, cx] = [a.x * width - 0.5, b.x * width - 0.5, c.x * width - 0.5];
 		const [ay, by, cy] = [a.y * height - 0.5, b.y * height - 0.5, c.y * height - 0.5];
@@ -57,7 +64,18 @@ export class Raster {
 		const [c0, c1, c2] = c.value;
 		// Millions of points go through here: nothing is made for any of them.
 		for (let y = top; y <= bottom; y++) {
-			for (let x = left; x <= right; x++) {
+			// Of a long thin triangle, only a few of the points around it.
+			span[0] = Infinity;
+			span[1] = -Infinity;
+			widen(span, y, ax, ay, bx, by);
+			widen(span, y, bx, by, cx, cy);
+			widen(span, y, cx, cy, ax, ay);
+			const isOnACorner = span[0] > span[1];
+			const first = isOnACorner ? left : Math.max(left, Math.floor(span[0]));
+			const last = isOnACorner ? right : Math.min(right, Math.ceil(span[1]));
+			this.pointsLeft -= Math.max(0, last - first);
+			if (this.pointsLeft < 0) return;
+			for (let x = first; x <= last; x++) {
 				const ofA = ((bx - x) * (cy - y) - (by - y) * (cx - x)) / area;
 				if (ofA < 0) continue;
 				const ofB = ((cx - x) * (ay - y) - (cy - y) * (ax - x)) / area;
@@ -105,4 +123,12 @@ export class Raster {
 		canvas.getContext('2d').drawImage(points, 0, 0, this.pixelsAcross, this.pixelsDown);
 		return canvas;
 	}
+}
+
+/** By where the edge between two corners crosses the row. */
+function widen(span: Float64Array, row: number, ax: number, ay: number, bx: number, by: number): void {
+	if (ay <= row === by <= row) return;
+	const x = ax + ((row - ay) / (by - ay)) * (bx - ax);
+	span[0] = Math.min(span[0], x);
+	span[1] = Math.max(span[1], x);
 }
