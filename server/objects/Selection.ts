@@ -6,6 +6,7 @@ import { a11ySelectionChanged } from '../../src/protocol/accessibility';
 import { graphicSelection, type SelectionInfo } from '../../src/protocol/objects/selection';
 import { EMPTY, type RawRectangle } from '../../src/protocol/rectangles';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
+import { Translator } from '../translation/Translator';
 import type { MediaFields } from './fields';
 import { placeHandles, reportHandles } from './handles';
 import type { ObjectPage } from './ObjectPage';
@@ -25,9 +26,9 @@ const contexts = new Map<string, string>([
 	['solid', '3DObject'],
 ]);
 
-/** Screen readers say it for objects without a name. */
-export const nameOf = ({ id, fields: { name, kind } }: PageObject) =>
-	name || `${kind[0].toUpperCase()}${kind.slice(1)} ${id}`;
+/** Objects without a name are called by their kind. */
+export const nameOf = ({ id, fields: { name, kind } }: PageObject, language = 'en'): string =>
+	name || `${Translator.say(language, kind[0].toUpperCase() + kind.slice(1))} ${id}`;
 
 const isWithin = ({ x = 0, y = 0, width = 0, height = 0 }: VectorEntry, left: number, top: number) =>
 	left >= x && left <= x + width && top >= y && top <= y + height;
@@ -243,7 +244,7 @@ export class ObjectSelection {
 
 	private tellReader(): void {
 		const { told, client } = this.view;
-		const names = new Map(this.objects.map((object) => [object.id, nameOf(object)]));
+		const names = new Map(this.objects.map((object) => [object.id, nameOf(object, this.view.language)]));
 		const before = told.objectNames ?? new Map<number, string>();
 		told.objectNames = names;
 		const tell = (action: string, name: string) =>

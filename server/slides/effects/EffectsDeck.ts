@@ -93,10 +93,10 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 			const { kind, start, object } = effect.fields;
 			const [target] = page!.find([object]);
 			const [source] = typeof start === 'number' ? page!.find([start]) : [];
-			if (source) click = `${nameOf(source)}: `;
+			if (source) click = `${nameOf(source, this.view.language)}: `;
 			else if (start !== 'with' && start !== 'after') click = `${++clicks}. `;
 			const name = Translator.say(this.view.language, presetOf(kind)?.text ?? kind);
-			const text = `${click}${name}, ${nameOf(target)}`;
+			const text = `${click}${name}, ${nameOf(target, this.view.language)}`;
 			return { row: effect.id, text, columns: [{ text }], selected: effect === selected };
 		});
 		return { type: 'treelistbox', id: LIST, aria: { label: 'Effects' }, entries };
@@ -116,7 +116,9 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 				type: 'listbox',
 				entries: [
 					...starts.map(({ text }) => text),
-					...objects.map((object) => Translator.say(this.view.language, 'On Click of %1', nameOf(object))),
+					...objects.map((object) =>
+						Translator.say(this.view.language, 'On Click of %1', nameOf(object, this.view.language)),
+					),
 				],
 				selectedEntries: [String(Math.max(0, chosen))],
 				enabled: fields !== undefined,
