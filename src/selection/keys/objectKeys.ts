@@ -133,12 +133,17 @@ export const objectKeys = {
 	// --- Texts of objects
 
 	textIsBeingEdited(this: GraphicSelection): boolean {
-		const { visible, object } = app.file.textCursor;
-		// The server may open a text for a press that was made before it was left.
-		const isLeft = object !== undefined && object === this.textLeft;
 		return (
-			(visible && !isLeft) || this.textBeginsWith !== undefined || this.objectUnderTextEdit() !== undefined
+			(app.file.textCursor.visible && !this.isCaretOfTheTextLeft()) ||
+			this.textBeginsWith !== undefined ||
+			this.objectUnderTextEdit() !== undefined
 		);
+	},
+
+	/** The server may show it for a press that was made before the text was left. */
+	isCaretOfTheTextLeft(this: GraphicSelection): boolean {
+		const { visible, object } = app.file.textCursor;
+		return visible && object !== undefined && object === this.textLeft;
 	},
 
 	/** In whose text this view writes. */

@@ -78,7 +78,11 @@ export const deleting = {
 	 */
 	followTheTextEdit(this: GraphicSelection, answered = 0): void {
 		const isAnswered = answered >= this.lastForTheTextLeft;
-		if (isAnswered && !this.textsOpenOnThePage().includes(this.textLeft!)) this.textLeft = undefined;
+		if (isAnswered && !this.textsOpenOnThePage().includes(this.textLeft!)) {
+			// That its caret is gone is told a moment later.
+			if (this.isCaretOfTheTextLeft()) app.map._docLayer._onCursorVisibleMsg(false);
+			this.textLeft = undefined;
+		}
 		const edited = this.objectUnderTextEdit();
 		if (edited !== undefined && edited !== this.lastEdited) Interaction.textHasBegun();
 		this.lastEdited = edited;
