@@ -40,6 +40,11 @@ test('a ball in a scene is moved, sized and turned by mouse and by keys, also as
 	await expect.poll(selected).toEqual([BALL]);
 	const before = await ball();
 	const { turn3d, '8.0.0': corner } = await handles();
+	await ada.press('Escape');
+	await expect.poll(selected).toEqual([SCENE]);
+	await ada.settled();
+	await page.mouse.dblclick(...(await ada.placeOnScreen(...turn3d)));
+	await expect.poll(selected).toEqual([BALL]);
 
 	// Held beside the handle in its middle.
 	const [x, y] = [turn3d[0] + 500, turn3d[1] + 500];
