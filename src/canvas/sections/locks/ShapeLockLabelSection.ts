@@ -215,7 +215,7 @@ export class ShapeLockLabelSection extends HTMLObjectSection {
 		const [x, y] = app.activeDocument.activeLayout.documentAnchorPosition.map(
 			(edge, axis) => Math.round(edge / app.dpiScale) - this.htmlPosition[axis],
 		);
-		const { above } = ShapeLockLabelSection;
+		const above = ShapeLockLabelSection.above;
 		const distance = 1 + (above?.objectId === Number(this.objectId) ? above.height : 0);
 		element.style.transform = `translate(${Math.max(0, x)}px, max(${y}px, -100% - ${distance}px))`;
 	}
