@@ -50,8 +50,9 @@ function combine({ view, page, objects }: Selected, join: (outlines: Outlines) =
 	return true;
 }
 
-const isArea = ({ fields }: PageObject) =>
-	(fields.kind === 'shape' || fields.kind === 'text') && fields.transform !== undefined;
+/** Placeholders belong to their slide, and never go. */
+const isArea = ({ fields: { kind, transform, placeholder } }: PageObject) =>
+	(kind === 'shape' || kind === 'text') && transform !== undefined && !placeholder;
 
 /** What lies in two of its polygons is a hole. */
 function areaOf(outline: readonly PathPolygon[]): MultiPolygon {

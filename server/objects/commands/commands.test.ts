@@ -213,3 +213,37 @@ test('what lies too far away to be moved is copied all the same', async () => {
 	expect(await run('CopyObjects')).toBe(true);
 	expect(await page()).toHaveLength(7);
 });
+
+test('shapes are made into one, in the place of the one behind the others, and the text of the slide stays', async () => {
+	await run('BasicShapes.rectangle', { X: 3500, Y: 3000, Width: 2000, Height: 1000 });
+	const [, ownText, ...shapes] = await page();
+	ids = [...shapes, ownText].map(({ id }) => id);
+	for (const [command, width, left] of [
+		['Merge', 3000, 2500],
+		['Combine', 3000, 2500],
+		['Substract', 1000, 2500],
+		['Intersect', 1000, 3500],
+	] as const) {
+		await select(3, 1);
+		expect(await run(command)).toBe(true);
+		const entries = await page();
+		expect(entries.find(({ id }) => id === ids[1])?.transform, command).toEqual([
+			width,
+			0,
+			0,
+			1000,
+			left,
+			3000,
+		]);
+		expect(entries.some(({ id }) => id === ids[3])).toBe(false);
+		await run('Undo');
+	}
+	for (const places of [
+		[0, 1],
+		[1, 4],
+	]) {
+		await select(...places);
+		expect(await run('Intersect')).toBe(false);
+	}
+	expect(await page()).toHaveLength(6);
+});
