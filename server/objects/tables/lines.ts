@@ -83,7 +83,7 @@ export function withoutColumns(
 	};
 }
 
-/** How near borders come to each other. */
+/** Twips: how near borders come to each other, unless they are nearer already. */
 const LEAST = 200;
 
 /** Beside an inner border two lines share their room anew; the last one makes the table larger. `place` is in twips. */
@@ -98,7 +98,8 @@ export function withBorder(
 	const length = areColumns ? Math.hypot(a, b) : Math.hypot(c, d);
 	const isLast = border === edges.length - 1;
 	const [before, after] = [edges[border - 1] ?? 0, isLast ? Number.POSITIVE_INFINITY : edges[border + 1]];
-	const edge = Math.max(before + LEAST / length, Math.min(place / length, after - LEAST / length));
+	const least = Math.min(LEAST / length, (after - before) / 2);
+	const edge = Math.max(before + least, Math.min(place / length, after - least));
 	const whole = isLast ? edge : 1;
 	const now = edges.with(border, edge).map((other) => other / whole);
 	return {

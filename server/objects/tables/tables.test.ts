@@ -138,3 +138,20 @@ test('texts stand at the top, in the middle or at the bottom of their cells, and
 	await run('Undo');
 	expect(await topOfA()).toBe(top);
 });
+
+test('an inner border leaves the table as wide as it is, the last one makes it wider, and none passes another', async () => {
+	await run('InsertTable', { Columns: 3, Rows: 1 });
+	const move = async (Border: number, Place: number) => {
+		const long = (value: number) => ({ type: 'long', value });
+		const values = { OfColumn: { type: 'boolean', value: true }, Border: long(Border), Place: long(Place) };
+		client.send(vyx.write({ command: '.vyx:MoveTableBorder', arguments: values }));
+		const { columns } = await client.next(tableSelected, (report) => report.columns !== undefined);
+		return [...columns!.entries.map(({ position }) => position), columns!.right].map(
+			(x) => x - columns!.left,
+		);
+	};
+	await client.next(tableSelected);
+	expect(await move(0, 1000)).toEqual([1000, 8000, 12000]);
+	expect(await move(2, 14000)).toEqual([1000, 8000, 14000]);
+	expect(await move(1, 0)).toEqual([1000, 1200, 14000]);
+});
