@@ -39,6 +39,8 @@ test('a chart opens in its place, where its bars are selected by themselves', as
 
 	client.send(selectObjects.write({ ids: [bars[2].id] }));
 	expect(await client.next(graphicSelection)).toMatchObject({ info: { uniqueIds: [bars[2].id] } });
+	// That isn't for the whole chart.
+	client.input(key, { type: 'input', char: 0, key: VYXKey.DELETE });
 	client.input(key, { type: 'input', char: 0, key: VYXKey.ESCAPE });
 	expect((await next('vectorprimitivesdelta')).removed).toEqual(bars.map(({ id }) => id));
 	expect(await client.next(graphicSelection)).toEqual({ state: 'left' });

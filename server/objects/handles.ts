@@ -65,7 +65,6 @@ export function placeHandles(
 /** The unit square onto the object as it is turned, but never mirrored: a handle's name says where people see it. */
 function frameOf(page: ObjectPage, object: PageObject): Matrix2D | undefined {
 	const own = squareOf(object);
-	// That looks through the whole page.
 	const box = own ? undefined : page.boxOf([object]);
 	const matrix = own ?? (box && Matrix2D.fromRange(box));
 	if (!matrix) return undefined;

@@ -416,6 +416,18 @@ test('a second click at the same place ends a polygon, and a later one or one be
 	expect([lastClick(501, 0), lastClick(100, 5)]).toEqual([{}, {}]);
 });
 
+test('what is drawn point by point becomes an object when people go on to something else', () => {
+	Interaction.leaveMode();
+	for (const goOn of [() => Interaction.leaveMode(), () => Interaction.modeOn()!.pageIsLeft()]) {
+		opened.sent.length = 0;
+		opened.map.sendVyxCommand('.vyx:Polygon_Unfilled');
+		for (const place of [2000, 5000]) drag([place, 2000], [place, 2000]);
+		goOn();
+		expect(sentPath()).toMatchObject([{ closed: false, points: [{ x: 2000 }, { x: 5000 }] }]);
+		expect([asked('vyx '), Interaction.modeOn()]).toEqual([1, undefined]);
+	}
+});
+
 test('Enter during a stroke makes the line as far as it was drawn', () => {
 	// What is drawn so far is kept.
 	Interaction.leaveMode();
