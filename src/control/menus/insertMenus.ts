@@ -28,6 +28,7 @@ export const insertMenus: Menu[] = [
 	['InsertConnectorsMenu', htmlMenu('insertconnectorspopup')],
 	['InsertLinesMenu', htmlMenu('insertlinespopup')],
 	['InsertCurvesMenu', htmlMenu('insertcurvespopup')],
+	['InsertControlsMenu', htmlMenu('insertcontrolspopup')],
 	['InsertTableMenu', htmlMenu('inserttablepopup')],
 	['UsersListMenu', htmlMenu('userslistpopup')],
 	['ColorPickerMenu', [{ id: 'colorpickerwidget', type: 'colorpicker' }, separator()]],

@@ -5,6 +5,7 @@ import { CloseAllDropdowns } from '../jsdialog/dropdown/openDropdowns';
 import { part } from '../jsdialog/layout/frames';
 import { htmlPopups } from '../menus/htmlPopups';
 import { type Choice, type ChoiceGroup, connectors, curves, lines, shapeGroups } from './choices';
+import { formControls } from './formControls';
 import './galleries.css';
 
 const SVG = 'http://www.w3.org/2000/svg';
@@ -17,6 +18,7 @@ const galleries: Record<string, { columns: number; groups: () => ChoiceGroup[] }
 	// A row for each way to run
 	insertconnectorspopup: { columns: 7, groups: () => asOneGroup(connectors()) },
 	insertcurvespopup: { columns: 4, groups: () => asOneGroup(curves()) },
+	insertcontrolspopup: { columns: 5, groups: () => asOneGroup(formControls()) },
 };
 
 function gallery(id: string, close: () => void): HTMLElement {

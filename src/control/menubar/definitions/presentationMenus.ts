@@ -4,6 +4,7 @@ import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
 import type { DocumentType } from '../../../protocol/session';
 import { Styles } from '../../menus/Styles';
+import { formControlCommands, nameOfControl } from '../../shapes/formControls';
 import { action, actionFor, type Item, type MenuEntry, submenu, topMenu } from './MenuEntry';
 import {
 	alignments,
@@ -217,6 +218,9 @@ export function slideTableMenu(): MenuEntry {
 	]);
 }
 
+const formControls = (): MenuEntry[] =>
+	formControlCommands.map((command) => ({ name: nameOfControl(command), vyx: `.vyx:${command}` }));
+
 export function slideToolsMenu(): MenuEntry {
 	return topMenu('tools', label('ToolsMenu'), 'MT', [
 		'SpellDialog',
@@ -228,6 +232,7 @@ export function slideToolsMenu(): MenuEntry {
 		'-',
 		'AutoCorrectDlg',
 		...formDesign,
+		{ type: 'menu', id: 'formcontrols', name: _('Form'), menu: formControls() },
 		'-',
 		{ id: 'runmacro', vyx: '.vyx:RunMacro' },
 	]);

@@ -54,6 +54,10 @@ export function insertTab(): WidgetJSON[] {
 				menu('insert-curves:InsertCurvesMenu', 'Bezier_Unfilled', stayingTip('FC'), {
 					text: _('Curves and Polygons'),
 				}),
+				menu('insert-controls:InsertControlsMenu', 'Pushbutton', stayingTip('FO'), {
+					text: _('Form'),
+					icon: 'lc_formatformmenu.svg',
+				}),
 			],
 			{ icon: 'lc_insertshape.svg' },
 		),
