@@ -100,7 +100,9 @@ export function convertObjects(
 	to: ObjectConversion,
 ): boolean {
 	const page = view.objectPage;
-	const drawn = (page?.withMembers(objects) ?? []).filter(({ fields }) => outlined.has(fields.kind));
+	const drawn = (page?.withMembers(objects) ?? []).filter(
+		({ fields }) => outlined.has(fields.kind) && !fields.measurement,
+	);
 	if (!drawn.length) return false;
 	const changes = drawn.map(({ fields }) => {
 		const path = pathOf(fields);

@@ -4,6 +4,7 @@
  */
 
 import type { ConnectorRouting, GluePoint } from '../../src/geometry/connectors/ConnectorRouting';
+import type { MeasurementValues } from '../../src/geometry/measurements/layout';
 import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
 import type { FormControlValues } from '../../src/protocol/vectors/formControls';
 import type {
@@ -53,6 +54,8 @@ export interface ObjectFields {
 	 * disturb who has moved the object. It is so only within the object; for all others the square lies around the path.
 	 */
 	readonly reachesOut?: boolean;
+	/** Of a line that writes how long something is; its `transform` leads from one end of that to the other. */
+	readonly measurement?: MeasurementFields;
 	readonly fill?: Fill;
 	readonly line?: LineValues;
 	readonly shadow?: ShadowValues;
@@ -153,6 +156,16 @@ export interface CellTie {
 	readonly row: number;
 	readonly x: number;
 	readonly y: number;
+}
+
+/** In twips; see how it is laid out. */
+export interface MeasurementFields
+	extends Pick<
+		MeasurementValues,
+		'below' | 'lineDistance' | 'overhang' | 'helpLineDistance' | 'helpLineLength1' | 'helpLineLength2'
+	> {
+	readonly unit: 'cm' | 'in';
+	readonly decimalSeparator?: string;
 }
 
 /** A bar for each value. */

@@ -1,5 +1,6 @@
 import type { GluePoint } from '../../src/geometry/connectors/ConnectorRouting';
 import type { ObjectFields } from './fields';
+import { measuredOn } from './measurements';
 import { sizeOf } from './places';
 
 /** Where on the unit square a point is measured from. */
@@ -30,6 +31,7 @@ function gluePointsAfter(
 
 /** The object lies elsewhere, and so may its points. */
 export function placedAt(fields: ObjectFields, transform: ObjectFields['transform']): Partial<ObjectFields> {
+	if (fields.measurement) return measuredOn(fields.measurement, transform);
 	const gluePoints = gluePointsAfter(fields, transform);
 	return gluePoints === fields.gluePoints ? { transform } : { transform, gluePoints };
 }

@@ -4,12 +4,15 @@ import type { ConnectorRouting } from '../../src/geometry/connectors/ConnectorRo
 import { tieNumbered } from '../../src/geometry/connectors/ties';
 import { scaledByHandle } from '../../src/geometry/handles/scaling';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
+import { handleKind } from '../../src/geometry/measurements/MeasurementGhost';
 import type { Point } from '../../src/geometry/Point';
 import type { EngineHandle, SelectionInfo } from '../../src/protocol/objects/selection';
+import type { ObjectHandle } from '../../src/protocol/vectors/pages';
 import { movedBy } from './editing';
 import type { ObjectFields } from './fields';
 import { objectAt } from './hits';
 import { croppedByHandle } from './kinds/pictures';
+import { measurementTo } from './measurements';
 import type { ObjectPage } from './ObjectPage';
 import type { ObjectsView } from './ObjectsView';
 import { adjustedTo, withEndAt, withLineAt } from './ownHandles';
@@ -29,6 +32,7 @@ const scaling = new Map<string, readonly [x: number, y: number]>([
 ]);
 const TURNING = '24';
 const POINT = '9';
+const SHAPING = '22';
 /** Pixels from the upper edge. */
 const DISTANCE_OF_TURNING = 30;
 
@@ -55,11 +59,18 @@ export function placeHandles(
 			const above = (DISTANCE_OF_TURNING * twipsPerPixel) / (frame.lengthOfYAxis() || 1);
 			handles.push({ kind: TURNING, own: 0, place: frame.apply(0.5, -above) });
 		}
-		for (const [own, { kind, x, y }] of (object.drawing.entry.handles ?? []).entries()) {
-			handles.push({ kind: String(kind), own, place: Matrix2D.IDENTITY.apply(x, y) });
+		for (const [own, handle] of (object.drawing.entry.handles ?? []).entries()) {
+			const { x, y } = handle;
+			handles.push({ kind: kindForTiles(handle), own, place: Matrix2D.IDENTITY.apply(x, y) });
 		}
 		return handles.map((handle, id) => ({ ...handle, object, id }));
 	});
+}
+
+/** Those of a dimension line look like the ends of a line, and like what bends a shape. */
+function kindForTiles({ kind, at = 0 }: ObjectHandle): string {
+	if (kind !== handleKind) return String(kind);
+	return at === 2 || at === 3 ? POINT : SHAPING;
 }
 
 /** The unit square onto the object as it is turned, but never mirrored: a handle's name says where people see it. */
@@ -120,8 +131,9 @@ export function changesByHandle(
 		return movedBy(page, [object], Matrix2D.IDENTITY.rotateAround(x, y, angle));
 	}
 	const { fields } = object;
-	const change =
-		kind !== POINT
+	const change = fields.measurement
+		? measurementTo(fields, own, to)
+		: kind !== POINT
 			? adjustedTo(fields, own, to)
 			: !fields.routing
 				? withEndAt(fields, own, to)

@@ -11,6 +11,7 @@ import { controlOf } from './kinds/controls';
 import { rangeWithEffects, withEffects } from './kinds/effects';
 import { fillOf } from './kinds/fills';
 import { lineOf } from './kinds/lines';
+import { measurementOf } from './kinds/measurements';
 import { mediaOf } from './kinds/media';
 import { pictureOf } from './kinds/pictures';
 import { sceneOf } from './kinds/scenes';
@@ -28,7 +29,7 @@ const kinds = new Map<string, Draw>(
 	Object.entries({
 		text: drawShape,
 		shape: drawShape,
-		line: lineOf,
+		line: (fields, place) => (fields.measurement ? measurementOf(fields) : lineOf(fields, place)),
 		picture: (fields, place) => [
 			...fillOf(fields, place),
 			...pictureOf(fields, place),

@@ -29,6 +29,7 @@ import { changeByHandle, changePath } from './changeByHandle';
 import { convertObjects, deleteFromMaster, deleteObjects, placeObjects } from './editing';
 import { gluePointMessages } from './gluePoints';
 import { croppedBetween } from './kinds/pictures';
+import { measurementTo } from './measurements';
 import type { ObjectsView } from './ObjectsView';
 import { adjustedTo, withEndAt, withLineAt } from './ownHandles';
 import { sendPictureOfSelection } from './pictureOfSelection';
@@ -42,12 +43,13 @@ export const sharedObjectMessages: MessageHandler[] = [
 		objectSelection.reportAgain();
 	}),
 
-	on(setObjectHandle, (view: ObjectsView, { id, point, x, y }) => {
-		changeByHandle(view, id, (fields, object) =>
-			fields.routing
+	on(setObjectHandle, (view: ObjectsView, { id, point, at, x, y, ortho }) => {
+		changeByHandle(view, id, (fields, object) => {
+			if (fields.measurement) return measurementTo(fields, at, { x, y }, ortho === 1);
+			return fields.routing
 				? withLineAt(view.objectPage, object, point, { x, y })
-				: withEndAt(fields, point, { x, y }),
-		);
+				: withEndAt(fields, point, { x, y });
+		});
 	}),
 
 	on(setConnectorEnd, (view: ObjectsView, { id, start, x, y, tiedto, gluepoint }) => {

@@ -6,6 +6,7 @@ import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
 import { adjustedBy, handlesOfShape } from '../../src/geometry/shapes/adjustable';
 import type { ObjectHandle, VectorEntry } from '../../src/protocol/vectors/pages';
 import type { ObjectFields } from './fields';
+import { handlesOfMeasurement } from './measurements';
 import type { ObjectPage } from './ObjectPage';
 import type { PageObject } from './PageObject';
 import { alongPath } from './paths';
@@ -27,6 +28,7 @@ const isBent = ({ points }: PathPolygon) =>
 export function handlesOfObject(fields: ObjectFields): Partial<VectorEntry> {
 	const matrix = Matrix2D.fromArray(fields.transform);
 	if (!matrix) return {};
+	if (fields.measurement) return handlesOfMeasurement(fields);
 	const placed = ({ x, y }: { x: number; y: number }) => {
 		const place = matrix.apply(x, y);
 		return { x: place.x, y: place.y };

@@ -17,6 +17,7 @@ import type { LineEndValues, MatrixValues, RangeValues } from '../../src/protoco
 import { polygonsOf } from '../../src/vector/previews/ConnectorLine';
 import type { TextBox } from '../slides/SlideLayout';
 import type { ObjectFields } from './fields';
+import { outlineOfMeasurement } from './measurements';
 import type { PageObject } from './PageObject';
 
 export interface Place {
@@ -55,8 +56,11 @@ export function squareOf({ fields, members }: PageObject): Matrix2D | undefined 
 }
 
 /** The outline in the unit square. */
-export function pathOf({ path, shape, adjust, transform }: ObjectFields): readonly PathPolygon[] {
-	return path ?? shapeOutline(String(shape), adjust, sizeOf(transform)) ?? [square];
+export function pathOf(fields: ObjectFields): readonly PathPolygon[] {
+	const { path, shape, adjust, transform } = fields;
+	return (
+		outlineOfMeasurement(fields) ?? path ?? shapeOutline(String(shape), adjust, sizeOf(transform)) ?? [square]
+	);
 }
 
 /** Of the object itself, however it is turned. */

@@ -29,7 +29,7 @@ export function localeOf(language: string): string {
 	}
 }
 
-function customsOf(language: string): Customs {
+export function customsOf(language: string): Customs {
 	let customs = known.get(language);
 	if (!customs) {
 		const locale = localeOf(language);

@@ -16,7 +16,7 @@ import { editObjects } from '../editing';
 import type { ObjectFields } from '../fields';
 import type { ObjectsView } from '../ObjectsView';
 import type { PageObject } from '../PageObject';
-import { ghostOf, STYLE_KEY } from './ghosts';
+import { ghostOf, styleKeyFor } from './ghosts';
 import { reserveIds, useReserved } from './ids';
 import { controlNumbered, type DrawnPlace, makers, usualSize } from './newObjects';
 
@@ -35,7 +35,7 @@ export const creatingCommands = [
 
 export const creatingValues = [
 	[RESERVE_IDS_COMMAND, reserveIds],
-	[STYLE_KEY_COMMAND, () => ({ styleKey: STYLE_KEY })],
+	[STYLE_KEY_COMMAND, ({ language }: ObjectsView) => ({ styleKey: styleKeyFor(language) })],
 	[SHAPE_GHOST_COMMAND, ghostOf],
 ] as const;
 
@@ -48,7 +48,7 @@ export function createObject(
 ): { object: PageObject; edit: Edit } | undefined {
 	const { objectPage: page } = view;
 	if (!page) return undefined;
-	const fields = makers.get(name)!(placeIn(args) ?? usualPlace(view, name));
+	const fields = makers.get(name)!({ ...(placeIn(args) ?? usualPlace(view, name)), language: view.language });
 	const id = useReserved(view, argumentIn(args, 'ObjectId'));
 	const edit = editObjects(view);
 	const object = page.insert(edit, { ...fields, ...more }, id);

@@ -180,7 +180,7 @@ test('clients are told what new shapes look like, with the text that can be writ
 	// As large as the server makes one by itself.
 	const size = { x: 0, y: 0, width: 3600, height: 2400 };
 	const ghost = await ghostOf('BasicShapes.rectangle');
-	expect(ghost).toMatchObject({ shape: 'BasicShapes.rectangle', styleKey: 'k1', ...size });
+	expect(ghost).toMatchObject({ shape: 'BasicShapes.rectangle', styleKey: 'k1in.', ...size });
 	expect(ghost.objects.map(({ kind }) => kind)).toEqual([undefined, 'texteditoverlay']);
 	expect(JSON.stringify(ghost.objects[1].primitives)).toContain('textSimplePortion');
 	const [connector] = (await ghostOf('ConnectorCurve')).objects;

@@ -10,6 +10,7 @@ import { shapeNames } from '../../../src/geometry/shapes/shapeOutline';
 import type { FormControlKind } from '../../../src/protocol/vectors/formControls';
 import type { LineEndValues, LineValues, MatrixValues } from '../../../src/protocol/vectors/primitives';
 import type { ObjectFields, TextFields } from '../fields';
+import { measuredBetween, newMeasurement } from '../measurements';
 import { alongPath } from '../paths';
 
 interface XY {
@@ -25,6 +26,8 @@ export interface DrawnPlace {
 	path?: readonly PathPolygon[];
 	/** A text box there was only clicked: it is as wide as its text. */
 	isClicked?: boolean;
+	/** In which lengths are written on it. */
+	language?: string;
 	/** What the ends of a connector hold on to. */
 	ties?: readonly [start: DrawnTie, end: DrawnTie];
 }
@@ -110,7 +113,6 @@ type End = keyof typeof ends;
 const lines: Record<string, [start?: End, end?: End]> = {
 	Line: [],
 	Line_Diagonal: [],
-	MeasureLine: ['Arrow', 'Arrow'],
 	LineArrowStart: ['Arrow'],
 	LineArrowEnd: [undefined, 'Arrow'],
 	LineArrows: ['Arrow', 'Arrow'],
@@ -124,6 +126,18 @@ const lineWith = ([start, end]: [start?: End, end?: End]): LineValues => ({
 	...LINE,
 	...(start && { lineStart: ends[start] }),
 	...(end && { lineEnd: ends[end] }),
+});
+
+const makeMeasurement: Make = ({
+	box,
+	start = { x: box.minX, y: box.minY },
+	end = { x: box.maxX, y: box.minY },
+	language = '',
+}) => ({
+	kind: 'line',
+	transform: measuredBetween(start, end),
+	measurement: newMeasurement(language),
+	line: lineWith(['Arrow', 'Arrow']),
 });
 
 const makeLine =
@@ -265,6 +279,7 @@ export const makers = new Map<string, Make>([
 	['VerticalText', makeVerticalText],
 	['InsertObjectChart', makeChart],
 	...Object.entries(lines).map(([name, heads]) => [name, makeLine(heads)] as const),
+	['MeasureLine', makeMeasurement],
 	...connectors,
 	...paths.map((name) => [name, makePath(true)] as const),
 	...openPaths.map((name) => [name, makePath(false)] as const),

@@ -130,3 +130,14 @@ export function inStepsOfFortyFiveDegrees(from: XY, to: XY): Point {
 	const length = x * cos + y * sin;
 	return new Point(from.x + length * cos, from.y + length * sin);
 }
+
+/** Its corners. */
+export function outlineOf({ minX, minY, maxX, maxY }: Range2D): PathPolygon {
+	const corners = [
+		[minX, minY],
+		[maxX, minY],
+		[maxX, maxY],
+		[minX, maxY],
+	];
+	return { closed: true, points: corners.map(([x, y]) => ({ x, y })) };
+}

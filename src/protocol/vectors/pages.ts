@@ -5,6 +5,7 @@
 
 import type { ConnectorRouting, GluePoint } from '../../geometry/connectors/ConnectorRouting';
 import type { CroppedGraphic } from '../../geometry/handles/cropping';
+import type { MeasurementValues } from '../../geometry/measurements/layout';
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { ShadowValues } from '../../vector/previews/ShadowLook';
 import type { CaretPlace } from '../cursors';
@@ -67,6 +68,8 @@ export interface VectorEntry extends Backdrop, CroppedGraphic {
 	graphicChecksum?: number;
 	/** How the tail of a caption runs. */
 	caption?: CaptionValues;
+	/** Of a dimension line, which is laid out on its `transform`. */
+	readonly measurement?: MeasurementValues;
 	/** Where connectors can hold on to it, beside the middles of its sides. */
 	gluePoints?: readonly GluePoint[];
 	/** The middles of its sides on the unit square, where they don't lie on its box: top, right, bottom, left. */

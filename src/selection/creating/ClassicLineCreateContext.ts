@@ -1,5 +1,7 @@
 /** New lines, from the press to the release. What is at their ends shows once the server has made them. */
 
+import { Matrix2D } from '../../geometry/Matrix2D';
+import { between } from '../../geometry/measurements/MeasurementGhost';
 import { Point } from '../../geometry/Point';
 import { inStepsOfFortyFiveDegrees, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { Range2D } from '../../geometry/Range2D';
@@ -7,6 +9,7 @@ import { VYXModifier } from '../../protocol/modifiers';
 import { HandleLook } from '../handles/HandleLook';
 import { SelectionSection } from '../section/SelectionSection';
 import { ClassicCreateContext, type EngineArguments } from './ClassicCreateContext';
+import { ClassicShapeCreateContext } from './ClassicShapeCreateContext';
 
 const DIAGONAL = 'Line_Diagonal';
 
@@ -48,9 +51,25 @@ export class ClassicLineCreateContext extends ClassicCreateContext {
 		return way !== undefined && Math.hypot(way.x, way.y) >= least;
 	}
 
+	/** Of a dimension line, whose look the server tells: how it runs, and what it writes. */
+	private measured(): ReturnType<typeof between> {
+		const { start, end, shape } = this;
+		if (shape !== ClassicLineCreateContext.measureLine || !start || !end) return undefined;
+		const { measurement: values, transform } = ClassicShapeCreateContext.knownLook(shape)?.entry ?? {};
+		const square = Matrix2D.fromArray(transform);
+		return values && square && between({ values, square }, start, end);
+	}
+
+	override started(): void {
+		super.started();
+		if (this.shape === ClassicLineCreateContext.measureLine) ClassicShapeCreateContext.knownLook(this.shape);
+	}
+
 	override readingOf(_size: { width: number; height: number }): string {
 		const way = this.way();
 		if (!way) return '';
+		const value = this.measured()?.value;
+		if (value) return value;
 		const angle = ((Math.atan2(-way.y, way.x) * 180) / Math.PI + 360) % 360;
 		const length = ClassicCreateContext.inTheUnit(Math.hypot(way.x, way.y));
 		return `${length}, ${angle.toFixed(1)}${ClassicLineCreateContext.degreeSign}`;
@@ -71,6 +90,8 @@ export class ClassicLineCreateContext extends ClassicCreateContext {
 
 	/** What the line is drawn as, until the server has made it. */
 	standInPolygons(): PathPolygon[] {
+		const measured = this.measured();
+		if (measured) return measured.outline;
 		const { start, end } = this;
 		return start && end ? [{ closed: false, points: [start, end].map(({ x, y }) => ({ x, y })) }] : [];
 	}
@@ -92,6 +113,7 @@ export class ClassicLineCreateContext extends ClassicCreateContext {
 	}
 
 	override wasSent(box: Range2D): void {
+		ClassicShapeCreateContext.made(this.shape);
 		const polygons = this.standInPolygons();
 		if (polygons.length) this.standInAsCreated(box, polygons);
 	}

@@ -6,6 +6,7 @@
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { Matrix2D } from '../../geometry/Matrix2D';
+import { outlineOf } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
 import { commandValuesRequest } from '../../protocol/input';
 import {
@@ -20,7 +21,6 @@ import type { Transform } from '../../protocol/vectors/primitives';
 import { Interaction } from '../Interaction';
 import { currentPart, objectOf } from '../objects/page';
 import { RenderGeometrySection } from '../objects/RenderGeometrySection';
-import { outlineOf } from '../section/SelectionSection';
 import { selection } from '../selection';
 import { ClassicCreateContext, type EngineArguments } from './ClassicCreateContext';
 import { ReservedObjectIds } from './ReservedObjectIds';

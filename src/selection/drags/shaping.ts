@@ -9,6 +9,7 @@ import type { Held, SelectionInteraction } from './SelectionInteraction';
 
 export class ShapingInteraction implements SelectionInteraction {
 	private at: SimplePoint;
+	private ortho = false;
 
 	constructor(
 		private readonly group: HandleGroup,
@@ -20,18 +21,19 @@ export class ShapingInteraction implements SelectionInteraction {
 	move(to: Way, held: Held): void {
 		const { x, y } = this.group.holdInside(this.handle, to, held);
 		this.at = new SimplePoint(x, y);
+		this.ortho = held.shiftKey;
 	}
 
 	/** The objects themselves stay as they are. */
 	transformation(): undefined {}
 
 	outline(): readonly PathPolygon[] | undefined {
-		return this.group.ghost(this.handle, this.at);
+		return this.group.ghost(this.handle, this.at, this.ortho);
 	}
 
 	handles(known: readonly SelectionHandle[]): readonly SelectionHandle[] {
-		const { group, handle, at } = this;
-		const during = group.handlesDuring(handle, at, known);
+		const { group, handle, at, ortho } = this;
+		const during = group.handlesDuring(handle, at, known, ortho);
 		return during ?? known.map((each) => (each.name === handle.name ? { ...each, point: at } : each));
 	}
 

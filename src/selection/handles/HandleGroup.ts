@@ -112,11 +112,12 @@ export abstract class HandleGroup {
 		return undefined;
 	}
 
-	/** All handles while this one is dragged to a place. */
+	/** All handles while this one is dragged to a place. `ortho`: Shift is held. */
 	handlesDuring(
 		_handle: SelectionHandle,
 		_at: SimplePoint,
 		_known: readonly SelectionHandle[],
+		_ortho?: boolean,
 	): readonly SelectionHandle[] | undefined {
 		return undefined;
 	}
@@ -127,7 +128,7 @@ export abstract class HandleGroup {
 	}
 
 	/** Thin lines that show what the object would be with the handle there. */
-	ghost(_handle: SelectionHandle, _at: SimplePoint): readonly PathPolygon[] | undefined {
+	ghost(_handle: SelectionHandle, _at: SimplePoint, _ortho?: boolean): readonly PathPolygon[] | undefined {
 		return undefined;
 	}
 

@@ -9,6 +9,8 @@ import type { SelectionHandle } from './SelectionHandle';
 
 interface HeldStep {
 	readonly at: SimplePoint;
+	/** Shift was held. */
+	readonly ortho?: boolean;
 	readonly ticket: InputTicket;
 }
 
@@ -20,8 +22,14 @@ export const HeldSteps = {
 	of: (objectId: number, { name }: SelectionHandle): HeldStep | undefined =>
 		stepped.get(keyOf(objectId, name)),
 
-	hold(objectId: number, { name }: SelectionHandle, at: SimplePoint, ticket: InputTicket): void {
-		stepped.set(keyOf(objectId, name), { at, ticket });
+	hold(
+		objectId: number,
+		{ name }: SelectionHandle,
+		at: SimplePoint,
+		ticket: InputTicket,
+		ortho?: boolean,
+	): void {
+		stepped.set(keyOf(objectId, name), { at, ticket, ortho });
 	},
 
 	/** The handles where they were last taken. */

@@ -1,6 +1,8 @@
 import { lineHandle, routeWithALineMoved, routeWithAnEnd } from '../../geometry/connectors/moving';
 import { glueIndexOf } from '../../geometry/connectors/ties';
 import { Matrix2D } from '../../geometry/Matrix2D';
+import type { Measurement } from '../../geometry/measurements/MeasurementGhost';
+import * as MeasurementGhost from '../../geometry/measurements/MeasurementGhost';
 import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { read } from '../../geometry/paths/SvgPathReader';
 import { SimplePoint } from '../../geometry/SimplePoint';
@@ -25,6 +27,7 @@ import type { SelectionHandle } from './SelectionHandle';
 /** As the engine counts kinds: the points of a path, and what bends a ready-made shape. */
 const POINT = '9';
 const SHAPE = '22';
+const MEASUREMENT = String(MeasurementGhost.handleKind);
 
 /** The handles that an object brings with it: the ends of a line, the roundness of corners, the tip of an arrow. */
 export class ShapingHandles extends HandleGroup {
@@ -37,7 +40,35 @@ export class ShapingHandles extends HandleGroup {
 	override handles(): SelectionHandle[] {
 		const { object } = this;
 		if (!object?.handles || !canBeResized([object.id])) return [];
-		return HeldSteps.laidOn(object.id, object.handles.map(handleOf));
+		const own = object.handles.map(handleOf);
+		const moved = own.find((handle) => HeldSteps.of(object.id, handle));
+		const { at, ortho } = (moved && HeldSteps.of(object.id, moved)) ?? {};
+		return (moved && this.handlesDuring(moved, at!, own, ortho)) ?? HeldSteps.laidOn(object.id, own);
+	}
+
+	/** A dimension line has six, which go by each other. */
+	private get measurement(): Measurement | undefined {
+		const { measurement: values, transform } = this.object ?? {};
+		const square = Matrix2D.fromArray(transform);
+		return values && square && { values, square };
+	}
+
+	override handlesDuring(
+		{ at: number = 0 }: SelectionHandle,
+		at: SimplePoint,
+		known: readonly SelectionHandle[],
+		ortho?: boolean,
+	): SelectionHandle[] | undefined {
+		const { measurement } = this;
+		const after = measurement && MeasurementGhost.shaped(measurement, number, at, ortho);
+		const places = after && MeasurementGhost.placesOfHandles(after);
+		return (
+			places &&
+			known.map((handle) => {
+				const place = handle.kind === MEASUREMENT ? places[handle.at ?? 0] : undefined;
+				return place ? { ...handle, point: new SimplePoint(place.x, place.y) } : handle;
+			})
+		);
 	}
 
 	override shape(context: CanvasRenderingContext2D, { larger }: SelectionHandle, grown: number): string {
@@ -69,10 +100,16 @@ export class ShapingHandles extends HandleGroup {
 
 	/** A line keeps its direction with Shift, and gets as long as so many steps with Ctrl or Alt. */
 	private heldByKeys(handle: SelectionHandle, at: Way, held: Held): Way {
+		const steps = stepsHeld(held);
+		const { measurement } = this;
+		if (measurement) {
+			const { at: number = 0 } = handle;
+			const place = held.shiftKey ? MeasurementGhost.heldWithShift(measurement, number, at) : at;
+			return (steps && MeasurementGhost.snapped(measurement, number, place, steps)) ?? place;
+		}
 		const fixed = this.otherEnd(handle);
 		if (!fixed) return at;
 		const place = held.shiftKey ? LineGhost.heldWithShift(fixed, handle, at) : at;
-		const steps = stepsHeld(held);
 		return (steps && LineGhost.snapped(fixed, place, steps)) ?? place;
 	}
 
@@ -98,9 +135,10 @@ export class ShapingHandles extends HandleGroup {
 		return target ? tieOn(target, at) : undefined;
 	}
 
-	override ghost(handle: SelectionHandle, at: SimplePoint): PathPolygon[] | undefined {
+	override ghost(handle: SelectionHandle, at: SimplePoint, ortho?: boolean): PathPolygon[] | undefined {
 		const { kind, name, point } = handle;
-		const { object } = this;
+		const { object, measurement } = this;
+		if (measurement) return MeasurementGhost.outline(measurement, handle.at ?? 0, at, ortho);
 		const data = currentPart();
 		if (kind === SHAPE && object) return bentShape(object, Number(name.split('.')[2]), at);
 		if (kind !== POINT || !object || !data) return undefined;
@@ -129,14 +167,15 @@ export class ShapingHandles extends HandleGroup {
 		const { object } = this;
 		const own = object?.handles?.map(handleOf) ?? [];
 		const moved = own.find((handle) => HeldSteps.of(object!.id, handle));
-		return moved && this.ghost(moved, HeldSteps.of(object!.id, moved)!.at);
+		const { at, ortho } = (moved && HeldSteps.of(object!.id, moved)) ?? {};
+		return moved && this.ghost(moved, at!, ortho);
 	}
 
 	override handOver(handle: SelectionHandle, to: SimplePoint, ortho: boolean): void {
 		const { object } = this;
 		if (!object) return;
 		const ticket = changeOutbox.send(this.messageOf(object, handle, to, ortho), [object.id]);
-		HeldSteps.hold(object.id, handle, to, ticket);
+		HeldSteps.hold(object.id, handle, to, ticket, ortho);
 		this.selection.refresh();
 		this.selection.redraw();
 	}

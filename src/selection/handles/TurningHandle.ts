@@ -1,5 +1,6 @@
 import { app } from '../../core/app';
 import type { Matrix2D } from '../../geometry/Matrix2D';
+import type { MeasurementValues } from '../../geometry/measurements/layout';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import type { Way } from '../contexts/ClassicContext';
 import { transformObjects } from '../drags/moving';
@@ -17,6 +18,8 @@ export type TurningMode = 'turn' | 'shear';
 
 /** CSS pixels from the selection. */
 const DISTANCE = 30;
+/** Clear of the text on the line. */
+const DISTANCE_OF_A_MEASUREMENT = 45;
 /** Widths of a handle between the two modes. */
 const BESIDE = 2.25;
 
@@ -36,9 +39,10 @@ export class TurningHandle extends HandleGroup {
 
 	override handles(): SelectionHandle[] {
 		const [only, ...others] = this.objectIds;
-		const isLine = !others.length && hasHandlesOfItsOwnOnly(objectOf(only));
-		const square = isLine && framingMapping(this.objectIds);
+		const object = others.length ? undefined : objectOf(only);
+		const square = hasHandlesOfItsOwnOnly(object) && framingMapping(this.objectIds);
 		if (!square) return this.place(framingOf(this.objectIds)) ?? [];
+		if (object?.measurement) return this.beyondTheLine(object.measurement, square);
 		const [start, end] = [square.apply(0, 0), square.apply(1, 1)];
 		return this.standingOut(start, end);
 	}
@@ -56,6 +60,14 @@ export class TurningHandle extends HandleGroup {
 		return this.handlesAt(top, turnedBy);
 	}
 
+	/** On the side of a dimension line that faces away from what it measures. */
+	private beyondTheLine({ below, lineDistance = 0 }: MeasurementValues, square: Matrix2D): SelectionHandle[] {
+		const side = below ? 1 : -1;
+		const middle = square.apply(0.5, side * lineDistance);
+		const out = square.apply(0.5, side * (lineDistance + 1));
+		return this.handlesAt(middle, Math.atan2(out.x - middle.x, middle.y - out.y), DISTANCE_OF_A_MEASUREMENT);
+	}
+
 	/** Of a line: beside its middle. */
 	private standingOut(start: Way, end: Way): SelectionHandle[] {
 		const middle = { x: (start.x + end.x) / 2, y: (start.y + end.y) / 2 };
@@ -63,12 +75,12 @@ export class TurningHandle extends HandleGroup {
 		return isPoint ? [] : this.handlesAt(middle, Math.atan2(end.y - start.y, end.x - start.x));
 	}
 
-	private handlesAt({ x, y }: Way, turnedBy: number): SelectionHandle[] {
+	private handlesAt({ x, y }: Way, turnedBy: number, distance = DISTANCE): SelectionHandle[] {
 		if (!canBeTurned(this.objectIds)) return [];
 		const pixel = app.dpiScale * app.pixelsToTwips;
 		const point = new SimplePoint(
-			x + Math.sin(turnedBy) * DISTANCE * pixel,
-			y - Math.cos(turnedBy) * DISTANCE * pixel,
+			x + Math.sin(turnedBy) * distance * pixel,
+			y - Math.cos(turnedBy) * distance * pixel,
 		);
 		const turning = { name: TURNING, kind: TURNING, point, turnedBy, cursor: 'grab' };
 		if (!this.selection.showsTheOtherMode() || !canBeSheared(this.objectIds)) return [turning];

@@ -3,11 +3,12 @@
 import type { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { drawInTwips } from '../../canvas/drawInTwips';
 import type { Point } from '../../geometry/Point';
+import { outlineOf } from '../../geometry/paths/PathGeometry';
 import { Range2D } from '../../geometry/Range2D';
 import { VYXModifier } from '../../protocol/modifiers';
 import { Interaction } from '../Interaction';
 import { RenderGeometrySection } from '../objects/RenderGeometrySection';
-import { outlineOf, SelectionSection } from '../section/SelectionSection';
+import { SelectionSection } from '../section/SelectionSection';
 import { DragSelection } from './DragSelection';
 import { mayMarkFrom } from './LassoSelect';
 

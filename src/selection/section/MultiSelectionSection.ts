@@ -1,7 +1,7 @@
-import type { PathPolygon } from '../../geometry/paths/PathGeometry';
+import { outlineOf, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { boxOfAll } from '../objects/boxes';
 import { theOnesThatDraw } from '../objects/nesting';
-import { outlineOf, SelectionSection } from './SelectionSection';
+import { SelectionSection } from './SelectionSection';
 
 /** Around several objects, which one upright frame holds. */
 export class MultiSelectionSection extends SelectionSection {

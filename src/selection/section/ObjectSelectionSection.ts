@@ -1,9 +1,9 @@
-import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
+import { mapped, outlineOf, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { Range2D } from '../../geometry/Range2D';
 import { framingMapping } from '../handles/framing';
 import { boxOfAll } from '../objects/boxes';
 import { theOnesThatDraw } from '../objects/nesting';
-import { outlineOf, SelectionSection } from './SelectionSection';
+import { SelectionSection } from './SelectionSection';
 
 /** Around one object; the frame is turned with it. */
 export class ObjectSelectionSection extends SelectionSection {

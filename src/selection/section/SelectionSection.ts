@@ -11,7 +11,7 @@ import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { app } from '../../core/app';
 import { glueIndexOf } from '../../geometry/connectors/ties';
 import type { Matrix2D } from '../../geometry/Matrix2D';
-import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
+import { mapped, outlineOf, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
 import { ObjectKind } from '../../protocol/vectors/pages';
@@ -544,14 +544,4 @@ export abstract class SelectionSection extends CanvasSectionObject {
 function tellTheStatusBar(box: Range2D | null = null, chartPart: string | null = null): void {
 	app.map.statusBar?.showObjectGeometry(box);
 	app.map.statusBar?.showChartPartText(chartPart);
-}
-
-export function outlineOf({ minX, minY, maxX, maxY }: Range2D): PathPolygon {
-	const corners = [
-		[minX, minY],
-		[maxX, minY],
-		[maxX, maxY],
-		[minX, maxY],
-	];
-	return { closed: true, points: corners.map(([x, y]) => ({ x, y })) };
 }
