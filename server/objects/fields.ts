@@ -7,6 +7,7 @@ import type { ConnectorRouting, GluePoint } from '../../src/geometry/connectors/
 import type { MeasurementValues } from '../../src/geometry/measurements/layout';
 import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
 import type { FormControlValues } from '../../src/protocol/vectors/formControls';
+import type { CaptionValues } from '../../src/protocol/vectors/pages';
 import type {
 	ColorModifier,
 	Glow,
@@ -56,6 +57,8 @@ export interface ObjectFields {
 	readonly reachesOut?: boolean;
 	/** Of a line that writes how long something is; its `transform` leads from one end of that to the other. */
 	readonly measurement?: MeasurementFields;
+	/** Of a shape with a tail, which ends at a place of the page. */
+	readonly caption?: CaptionValues & { readonly end: { readonly x: number; readonly y: number } };
 	readonly fill?: Fill;
 	readonly line?: LineValues;
 	readonly shadow?: ShadowValues;

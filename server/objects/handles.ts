@@ -8,6 +8,7 @@ import { handleKind } from '../../src/geometry/measurements/MeasurementGhost';
 import type { Point } from '../../src/geometry/Point';
 import type { EngineHandle, SelectionInfo } from '../../src/protocol/objects/selection';
 import type { ObjectHandle } from '../../src/protocol/vectors/pages';
+import { withTailAt } from './captions';
 import { movedBy } from './editing';
 import type { ObjectFields } from './fields';
 import { objectAt } from './hits';
@@ -133,13 +134,15 @@ export function changesByHandle(
 	const { fields } = object;
 	const change = fields.measurement
 		? measurementTo(fields, own, to)
-		: kind !== POINT
-			? adjustedTo(fields, own, to)
-			: !fields.routing
-				? withEndAt(fields, own, to)
-				: own < 2
-					? withConnectorEnd(view, object, fields.routing, own === 0, to)
-					: withLineAt(page, object, object.drawing.entry.handles![own].point!, to);
+		: fields.caption
+			? withTailAt(fields, to)
+			: kind !== POINT
+				? adjustedTo(fields, own, to)
+				: !fields.routing
+					? withEndAt(fields, own, to)
+					: own < 2
+						? withConnectorEnd(view, object, fields.routing, own === 0, to)
+						: withLineAt(page, object, object.drawing.entry.handles![own].point!, to);
 	return change ? [[object, change]] : [];
 }
 

@@ -4,6 +4,7 @@ import type { Range2D } from '../../src/geometry/Range2D';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import type { Primitive } from '../../src/protocol/vectors/primitives';
 import type { SlideLayout } from '../slides/SlideLayout';
+import { drawnTailOf } from './captions';
 import type { ObjectFields } from './fields';
 import { chartOf } from './kinds/charts';
 import { connectorOf, type FindTied } from './kinds/connectors';
@@ -22,7 +23,11 @@ import { type Place, placeOf, shapeRange } from './places';
 /** `entries` are the object and all that is in it, as clients get them. */
 type Draw = (fields: ObjectFields, place: Place, entries: readonly VectorEntry[]) => Primitive[];
 
-const drawShape: Draw = (fields, place) => [...fillOf(fields, place), ...lineOf(fields, place)];
+const drawShape: Draw = (fields, place) => [
+	...fillOf(fields, place),
+	...lineOf(fields, place),
+	...drawnTailOf(fields, place.matrix),
+];
 
 /** An object of any other kind draws nothing, but what is in it shows. */
 const kinds = new Map<string, Draw>(

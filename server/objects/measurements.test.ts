@@ -44,3 +44,13 @@ test('a dimension line writes how long it is, in the lengths of who has made it'
 	});
 	expect(textIn(make('MeasureLine', '').object)).toBe('1.97 in');
 });
+
+test('the tail of a caption ends where it was taken, wherever the caption goes', () => {
+	const { object, change, take } = make('CalloutShapes.line-callout-1');
+	take(-1, 1000, 6000);
+	change(new Matrix2D(1, 0, 0, 1, 3000, 0));
+	const { handles, x, y, height } = object.drawing.entry;
+	expect(handles).toMatchObject([{ kind: 9, x: 1000, y: 6000 }]);
+	expect(x).toBeLessThanOrEqual(1000);
+	expect(y! + height!).toBeGreaterThanOrEqual(6000);
+});

@@ -25,6 +25,7 @@ import {
 import { selectCells } from '../../src/protocol/objects/tables';
 import { type MessageHandler, on } from '../messages/handler';
 import type { SlidesView } from '../slides/SlidesView';
+import { withTailAt } from './captions';
 import { changeByHandle, changePath } from './changeByHandle';
 import { convertObjects, deleteFromMaster, deleteObjects, placeObjects } from './editing';
 import { gluePointMessages } from './gluePoints';
@@ -46,6 +47,7 @@ export const sharedObjectMessages: MessageHandler[] = [
 	on(setObjectHandle, (view: ObjectsView, { id, point, at, x, y, ortho }) => {
 		changeByHandle(view, id, (fields, object) => {
 			if (fields.measurement) return measurementTo(fields, at, { x, y }, ortho === 1);
+			if (fields.caption) return withTailAt(fields, { x, y });
 			return fields.routing
 				? withLineAt(view.objectPage, object, point, { x, y })
 				: withEndAt(fields, point, { x, y });

@@ -5,6 +5,7 @@ import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
 import { adjustedBy, handlesOfShape } from '../../src/geometry/shapes/adjustable';
 import type { ObjectHandle, VectorEntry } from '../../src/protocol/vectors/pages';
+import { handlesOfCaption } from './captions';
 import type { ObjectFields } from './fields';
 import { handlesOfMeasurement } from './measurements';
 import type { ObjectPage } from './ObjectPage';
@@ -29,6 +30,7 @@ export function handlesOfObject(fields: ObjectFields): Partial<VectorEntry> {
 	const matrix = Matrix2D.fromArray(fields.transform);
 	if (!matrix) return {};
 	if (fields.measurement) return handlesOfMeasurement(fields);
+	if (fields.caption) return handlesOfCaption(fields);
 	const placed = ({ x, y }: { x: number; y: number }) => {
 		const place = matrix.apply(x, y);
 		return { x: place.x, y: place.y };

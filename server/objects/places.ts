@@ -16,6 +16,7 @@ import { shapeOutline } from '../../src/geometry/shapes/shapeOutline';
 import type { LineEndValues, MatrixValues, RangeValues } from '../../src/protocol/vectors/primitives';
 import { polygonsOf } from '../../src/vector/previews/ConnectorLine';
 import type { TextBox } from '../slides/SlideLayout';
+import { tailOf } from './captions';
 import type { ObjectFields } from './fields';
 import { outlineOfMeasurement } from './measurements';
 import type { PageObject } from './PageObject';
@@ -94,7 +95,7 @@ export function shapeRange(fields: ObjectFields, matrix: Matrix2D): Range2D {
 	);
 	const heads = Math.max(reachOfHead(line?.lineStart), reachOfHead(line?.lineEnd));
 	const reach = primitives ? GIVEN_REACH : line ? (line.width ?? 0) * MITRE + heads + HAIRLINE : 0;
-	return Range2D.fromPoints(points).expand(reach, reach);
+	return Range2D.fromPoints([...points, ...tailOf(fields, matrix)]).expand(reach, reach);
 }
 
 /** On a short line it sticks out at the other end. */

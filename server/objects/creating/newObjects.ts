@@ -8,6 +8,7 @@ import type { Range2D } from '../../../src/geometry/Range2D';
 import { ellipse } from '../../../src/geometry/shapes/pieces';
 import { shapeNames } from '../../../src/geometry/shapes/shapeOutline';
 import type { FormControlKind } from '../../../src/protocol/vectors/formControls';
+import type { CaptionValues } from '../../../src/protocol/vectors/pages';
 import type { LineEndValues, LineValues, MatrixValues } from '../../../src/protocol/vectors/primitives';
 import type { ObjectFields, TextFields } from '../fields';
 import { measuredBetween, newMeasurement } from '../measurements';
@@ -78,6 +79,15 @@ const makeShape =
 		line: LINE,
 		text: shapeText,
 	});
+
+/** Its tail leads down to the left, out of the box that was drawn. */
+const makeCaption =
+	(caption: CaptionValues): Make =>
+	(place) => {
+		const { minX, maxY, width, height } = place.box;
+		const end = { x: minX - width * 0.3, y: maxY + height * 0.4 };
+		return { ...makeShape('BasicShapes.rectangle')(place), caption: { ...caption, end } };
+	};
 
 const makeText: Make = ({ box, isClicked }) => ({
 	kind: 'text',
@@ -273,6 +283,12 @@ export function controlNumbered(number: number): string | undefined {
 
 export const makers = new Map<string, Make>([
 	...shapeNames.map((name) => [name, makeShape(name)] as const),
+	// Straight, or bent halfway.
+	['CalloutShapes.line-callout-1', makeCaption({ type: 2, escapeDirection: 2, escapeRelative: 5000 })],
+	[
+		'CalloutShapes.line-callout-2',
+		makeCaption({ type: 3, escapeDirection: 0, escapeRelative: 5000, fitLineLength: true }),
+	],
 	// For who names none.
 	['BasicShapes', makeShape('BasicShapes.rectangle')],
 	['Text', makeText],

@@ -16,6 +16,7 @@ import { changeOutbox } from '../keys/ChangeOutbox';
 import { stepsHeld } from '../keys/EditSteps';
 import { currentPart, transformOf } from '../objects/page';
 import { type ObjectTie, paintTargets, tieOn, tieTargetAt } from '../section/ties';
+import * as CaptionGhost from './ghosts/CaptionGhost';
 import * as LineGhost from './ghosts/LineGhost';
 import { HandleGroup } from './HandleGroup';
 import { HandleLook } from './HandleLook';
@@ -73,6 +74,11 @@ export class ShapingHandles extends HandleGroup {
 
 	override shape(context: CanvasRenderingContext2D, { larger }: SelectionHandle, grown: number): string {
 		return HandleLook.lay(context, 'shaping', grown + (larger ? HandleLook.largerBy() : 0));
+	}
+
+	/** The tail of a caption ends where it did, wherever its box goes. */
+	override keepsItsPlace({ kind }: SelectionHandle): boolean {
+		return kind === POINT && this.object?.caption !== undefined;
 	}
 
 	override interactionFor(handle: SelectionHandle): SelectionInteraction {
@@ -144,7 +150,7 @@ export class ShapingHandles extends HandleGroup {
 		if (kind !== POINT || !object || !data) return undefined;
 		if (!isAConnector(object.id)) {
 			const fixed = this.otherEnd(handle);
-			return fixed && LineGhost.outline(fixed, at);
+			return fixed ? LineGhost.outline(fixed, at) : CaptionGhost.outline(object, at);
 		}
 		if (this.lineOf(handle)) {
 			const by = { x: at.x - point.x, y: at.y - point.y };
