@@ -34,15 +34,6 @@ export function deleteObjects(view: ObjectsView, objects: readonly PageObject[])
 	return placeholders;
 }
 
-/** Only a video that plays behind all slides can go. The others stay, and are given back. */
-export function deleteFromMaster(view: SlidesView, ids: readonly number[]): readonly number[] {
-	const { master } = view.document;
-	const { video } = master;
-	if (!video || !ids.includes(video.id)) return ids;
-	master.objects.remove(editObjects(view), video);
-	return ids.filter((id) => id !== video.id);
-}
-
 /** Whoever places a group places all that is in it. */
 export function placeObjects(view: ObjectsView, places: readonly PlacedObject[]): void {
 	const page = view.objectPage;

@@ -101,9 +101,12 @@ export function writeInSelected(view: SlidesView): boolean {
 }
 
 /** Among those in the same group, or on the page. */
-function selectNext({ objectSelection, objectPage: page }: SlidesView, step: 1 | -1): boolean {
+function selectNext({ objectSelection, objectPage: page, document }: SlidesView, step: 1 | -1): boolean {
 	const latest = objectSelection.objects.at(-1);
-	const around = page!.objects.filter(({ fields }) => fields.parent === latest?.fields.parent);
+	const around = page!.objects.filter(
+		// That of the master page never shows.
+		(object) => object.fields.parent === latest?.fields.parent && object !== document.master.objects.text,
+	);
 	const at = latest ? around.indexOf(latest) + step : step > 0 ? 0 : -1;
 	const next = around.at(at % around.length);
 	if (next) objectSelection.select([next.id]);

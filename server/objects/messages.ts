@@ -27,7 +27,7 @@ import { type MessageHandler, on } from '../messages/handler';
 import type { SlidesView } from '../slides/SlidesView';
 import { withTailAt } from './captions';
 import { changeByHandle, changePath } from './changeByHandle';
-import { convertObjects, deleteFromMaster, deleteObjects, placeObjects } from './editing';
+import { convertObjects, deleteObjects, placeObjects } from './editing';
 import { gluePointMessages } from './gluePoints';
 import { croppedBetween } from './kinds/pictures';
 import { measurementTo } from './measurements';
@@ -122,24 +122,23 @@ export const objectMessages: MessageHandler[] = [
 
 	on(deleteMessage, (view: SlidesView, { ids }) => {
 		const objects = view.objectPage?.find(ids) ?? [];
-		let staying: readonly number[] = view.objectPage ? objects.map(({ id }) => id) : ids;
+		let staying = objects;
 		try {
-			if (view.parts[0] === view.document.master) staying = deleteFromMaster(view, ids);
-			else if (!view.dropsKey()) staying = deleteObjects(view, objects).map(({ id }) => id);
+			if (!view.dropsKey()) staying = deleteObjects(view, objects);
 		} finally {
 			// The client has taken them off the page already.
-			if (staying.length) view.client.send(deleteObjectsRefused.write({ objectIds: [...staying] }));
+			if (staying.length) {
+				view.client.send(deleteObjectsRefused.write({ objectIds: staying.map(({ id }) => id) }));
+			}
 		}
 		view.objectSelection.reportAgain();
 	}),
 
 	on(setObjectTransform, (view: SlidesView, { to }) => {
-		if (view.objectPage && !view.dropsKey()) placeObjects(view, to);
-		else {
-			// Those of the master page stay where they are.
-			const page = view.objectPage ?? view.document.master.objects;
-			for (const object of page.find(to.map(({ id }) => id))) page.repeat(object);
-		}
+		if (!view.dropsKey()) placeObjects(view, to);
+		else
+			for (const object of view.objectPage?.find(to.map(({ id }) => id)) ?? [])
+				view.objectPage?.repeat(object);
 	}),
 
 	on(setObject3D, (view: SlidesView, { scene, to }) => changeInSpace(view, scene, to)),

@@ -9,6 +9,8 @@ import { VYXKey } from '../../src/protocol/keys';
 import { setClientPart, setPart, viewPart } from '../../src/protocol/parts';
 import { type DocumentStatus, load, status, statusUpdate } from '../../src/protocol/session';
 import { invalidateTiles, previewRequest, tile, tileGone } from '../../src/protocol/tiles';
+import { insertPictureOnSlide } from '../objects/creating/files';
+import { deleteObjects } from '../objects/editing';
 import { TestClient } from '../TestClient';
 import { TestServer } from '../TestServer';
 import { characterFor } from '../text/pictures';
@@ -203,4 +205,68 @@ test('where one deletes a slide and another undoes the only other one, the delet
 	document.remove(ben.history.edit('slides'), slide);
 	ada.history.undo();
 	expect(document.write()).toBe('One\n');
+});
+
+/** With a client that hears nothing. */
+const joinTo = (document: SlidesDocument, name?: string) =>
+	document.join({ send() {}, sendBinary() {} }, name);
+const newSlide = (text: string) => ({
+	isHidden: false,
+	paragraphs: [{ style: 'text' as const, runs: [{ text, marks: 0 }] }],
+});
+
+test('whoever undoes a new slide is on the one before it, and who undoes a move on the first that was moved', () => {
+	const deck = new SlidesDocument('presentation', 'test', 'One\n---\nTwo\n---\nThree\n', () => 1);
+	const [one, two, three] = deck.slides;
+	const inserted = {};
+	deck.insert(inserted, 3, newSlide('Four'));
+	expect(deck.setUndone(inserted, true)).toEqual({ part: three });
+	const moved = {};
+	deck.place(moved, [two, three], undefined, one);
+	expect(deck.setUndone(moved, true)).toEqual({ part: two });
+	expect(deck.slides).toEqual([one, two, three]);
+});
+
+test('a picture is an object, also for who has just typed the title', () => {
+	const deck = new SlidesDocument('presentation', 'test', 'One\n', () => 1);
+	const view = joinTo(deck);
+	view.write(view.slide.ownText);
+	insertPictureOnSlide(view, characterFor(createCanvas(20, 10).toBuffer('image/png'))!);
+	expect(view.isWriting).toBe(false);
+	expect(view.slide.objects.objects.map(({ fields }) => fields.kind)).toEqual(['text', 'picture']);
+	expect(view.slide.text.paragraphs[0].text).toBe('One');
+});
+
+test('what is put on the master page is on all slides, is stored, and can be deleted like a video there', () => {
+	const deck = new SlidesDocument('presentation', 'test', 'One\n', () => 1);
+	const view = joinTo(deck);
+	view.lookAt('master');
+	const before = deck.write();
+	const version = deck.slides[0].version;
+	const logo = view.objectPage!.insert(view.history.edit('objects'), {
+		...{ kind: 'shape', shape: 'BasicShapes.ellipse', transform: [900, 0, 0, 900, 14000, 300] },
+	});
+	deck.master.setVideo(view.history.edit('objects'), 'data:video/mp4;base64,AAAA', 'video/mp4');
+	expect(deck.slides[0].version).toBeGreaterThan(version);
+	expect(deck.slides[0].entries().map(({ entry }) => entry.id)).toContain(logo.id);
+	expect(deck.write()).toContain('BasicShapes.ellipse');
+	expect(deleteObjects(view, [logo, deck.master.video!])).toEqual([]);
+	expect(deck.master.video).toBeUndefined();
+	expect(deck.write()).toBe(before);
+});
+
+test('shows hear of other transitions, videos and backgrounds that play', () => {
+	const deck = new SlidesDocument('presentation', 'test', 'One\n', () => 1);
+	const [slide] = deck.slides;
+	const told = new Set([deck.outline]);
+	const media = { file: 'data:video/mp4;base64,AAAA', mimeType: 'video/mp4' };
+	for (const change of [
+		() => deck.setEffects({}, slide, { transition: 'push' }),
+		() => slide.objects.insert({}, { kind: 'media', transform: [900, 0, 0, 900, 0, 0], media }),
+		() => deck.master.setVideo({}, media.file, media.mimeType),
+	]) {
+		change();
+		told.add(deck.outline);
+	}
+	expect(told.size).toBe(4);
 });

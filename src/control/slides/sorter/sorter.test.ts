@@ -243,3 +243,15 @@ test('a linked presentation is folded to its first slide, and opens in a panel w
 	show('abxcde');
 	expect([inSight().length, document.querySelector('.slide-presentation-header')]).toEqual([6, null]);
 });
+
+test('a capital letter, with the Shift key before it, is for the slide', () => {
+	const { map } = opened;
+	const focus = vi.spyOn(map, 'focus').mockReturnValue();
+	pictures()[1].focus();
+	const keys = slideListKeys(list);
+	const press = (key: string) => keys.ownKey!(new KeyboardEvent('keydown', { key, shiftKey: true }));
+	press('Shift');
+	expect(focus).not.toHaveBeenCalled();
+	press('H');
+	expect(focus).toHaveBeenCalledOnce();
+});
