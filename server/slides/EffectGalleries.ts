@@ -9,7 +9,7 @@ import { pictureOfEffect, type SlideEffects } from './effects';
 import { chooseEffect, chosenKind } from './effects/choosing';
 import { presets } from './effects/presets';
 import type { SlidesView } from './SlidesView';
-import { transitions, waysOf } from './transitions';
+import { durationOf, transitions, waysOf } from './transitions';
 import { changeSlides, editOf, slideOf } from './wholeSlides';
 
 const galleries = {
@@ -82,17 +82,16 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 			id: WAY,
 			entries: ways.map(({ text }) => text),
 			selectedEntries: [this.shown?.way || '0'],
-			enabled: ways.length > 1,
+			visible: ways.length > 1,
 			aria: { label: 'Effect Options' },
 		};
 	}
 
 	private duration(): WidgetJSON {
-		const { duration = '1' } = this.shown ?? {};
 		return {
 			type: 'metricfield',
 			id: DURATION,
-			value: Number(duration),
+			value: Number(durationOf(this.shown ?? {})),
 			unit: 's',
 			min: 0,
 			max: LONGEST,
@@ -140,7 +139,9 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 
 	private setForAll(): void {
 		const { view } = this;
-		const { transition = 'none', way = '', duration = '1', next = '' } = slideOf(view)?.effects ?? {};
+		const effects = slideOf(view)?.effects ?? {};
+		const { transition = 'none', way = '', next = '' } = effects;
+		const duration = durationOf(effects);
 		const edit = editOf(view);
 		for (const slide of view.document.slides)
 			view.document.setEffects(edit, slide, { transition, way, duration, next });
@@ -164,7 +165,7 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 		}
 		if (before.transition !== this.shown!.transition || before.way !== this.shown!.way)
 			this.update(this.ways());
-		if (before.duration !== this.shown!.duration) this.update(this.duration());
+		if (durationOf(before) !== durationOf(this.shown!)) this.update(this.duration());
 		if (before.next !== this.shown!.next) this.update(this.next());
 	}
 }

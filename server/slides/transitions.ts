@@ -205,6 +205,11 @@ export function waysOf({ transition = 'none' }: SlideEffects): Way[] {
 	return Object.hasOwn(transitions, transition) ? transitions[transition].ways : [];
 }
 
+/** In seconds. A hard cut is dark all that time. */
+export function durationOf({ duration, transition }: SlideEffects): string {
+	return duration ?? (transition === 'cut' ? '0.1' : '1');
+}
+
 /** As shows take it. */
 export function describeTransition(effects: SlideEffects): Partial<SlideInfo> {
 	const ways = waysOf(effects);
@@ -216,7 +221,7 @@ export function describeTransition(effects: SlideEffects): Partial<SlideInfo> {
 		transitionSubType: way.subtype,
 		transitionDirection: way.isReversed ? 'reverse' : 'forward',
 		transitionFadeColor: way.color,
-		transitionDuration: Number(effects.duration ?? 1),
+		transitionDuration: Number(durationOf(effects)),
 		transitionLabel: text,
 	};
 }

@@ -135,7 +135,10 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
 		if (id === LIST) {
-			if (cmd === 'select') this.chosen = this.effects.find((effect) => String(effect.id) === data);
+			if (cmd !== 'select') return;
+			this.chosen = this.effects.find((effect) => String(effect.id) === data);
+			// Several may have the same name: so people see which one it is about.
+			if (this.chosen) this.view.objectSelection.select([this.chosen.object]);
 			return;
 		}
 		const kind = cmd === 'click' ? /^effect-draw-(\w+)$/.exec(id)?.[1] : undefined;
