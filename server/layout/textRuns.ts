@@ -24,8 +24,18 @@ export interface Writing {
 /** On the scale of the primitives. */
 const BOLD = 8;
 
-/** Letters of a paragraph. Each of its runs has them all, so in longer ones people see what they type with the answer. */
-const MOST_REPEATED = 5000;
+/**
+ * Each line of a paragraph comes with all of its letters, so that clients can show what is typed there ahead of the answer.
+ * Where this many would come for each letter that is typed, people see it with the answer.
+ */
+const MOST_REPEATED = 100_000;
+/** Of a letter, in parts of its size. */
+const USUAL_WIDTH = 0.45;
+
+function isRepeated({ text, metrics, room: { page }, columns = 1 }: Line): boolean {
+	const lines = (text.length * metrics.size * USUAL_WIDTH * columns) / (page.right - page.left);
+	return text.length * lines < MOST_REPEATED;
+}
 
 type LetterPlace = readonly [offset: number, left: number];
 
@@ -49,7 +59,7 @@ export function textRun(
 	const spacing = letters.length === 1 ? writing.spacing : 0;
 	return {
 		type: 'textSimplePortion',
-		...(line && line.text.length <= MOST_REPEATED
+		...(line && isRepeated(line)
 			? { ...placeInLine(line, baseline, at), textPosition: offset, textLength: text.length }
 			: { text }),
 		fontSize,
