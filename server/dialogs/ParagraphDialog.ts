@@ -8,7 +8,7 @@ import type { Alignment } from '../text/paragraphLooks';
 import { setLineSpacing } from '../text/spacing';
 import { choice, FormDialog, length } from './FormDialog';
 
-const alignments: [Alignment, string][] = [
+export const alignments: [Alignment, string][] = [
 	['left', 'Left'],
 	['center', 'Center'],
 	['right', 'Right'],

@@ -24,6 +24,7 @@ import { SizeDialog } from './SizeDialog';
 import { SpellingDialog } from './SpellingDialog';
 import { SymbolsDialog } from './SymbolsDialog';
 import { sheetDecks } from './sidebar/commands';
+import { TableDialog } from './TableDialog';
 import { TextToColumnsDialog } from './TextToColumnsDialog';
 import { WidgetTestDialog } from './WidgetTestDialog';
 import { WordCountDialog } from './WordCountDialog';
@@ -58,6 +59,7 @@ export const textDialogCommands: [string, (view: TextView, args?: unknown) => vo
 /** For texts on pages. */
 export const pageDialogCommands: [string, (view: PageView, args?: unknown) => void][] = [
 	['.vyx:AcceptTrackedChanges', (view) => new ChangesDialog(view).open()],
+	['.vyx:TableDialog', (view) => new TableDialog(view).open()],
 	['.vyx:PageDialog', (view) => new PageDialog(view).open()],
 	// A size of one's own is chosen there.
 	[

@@ -28,7 +28,7 @@ const withoutDialogs = Object.fromEntries(
 	(
 		'HyperlinkDialog TitlePageDialog FormatColumns LineNumberingDialog Watermark ContourDialog ' +
 		'TransformDialog FootnoteDialog ThesaurusDialog AutoCorrectDlg OutlineBullet EditRegion ChapterNumberingDialog ' +
-		'ThemeDialog'
+		'ThemeDialog GraphicDialog InsertCaptionDialog CompareDocumentsOptions SetDocumentProperties'
 	)
 		.split(' ')
 		.map((name) => [`.vyx:${name}`, 'disabled']),

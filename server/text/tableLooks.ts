@@ -22,6 +22,8 @@ const looks: Record<string, TableLook> = {
 	'Grey Header': { head: 0xc9cdd3 },
 };
 
+export const tableLookNames = Object.keys(looks);
+
 function groundOf({ head, stripe }: TableLook, row: number): number | undefined {
 	if (row === 0) return head;
 	return row % 2 ? undefined : stripe;

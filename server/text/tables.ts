@@ -198,7 +198,7 @@ export const tableCommands: [name: string, run: (view: TextView, args?: unknown)
 ];
 
 export function tableStates({ columns }: ParagraphLook): [name: string, state: string][] {
-	return [...Object.keys(inTables), 'SetBorderStyle'].map((name) => [
+	return [...Object.keys(inTables), 'SetBorderStyle', 'TableDialog'].map((name) => [
 		`.vyx:${name}`,
 		columns ? 'enabled' : 'disabled',
 	]);

@@ -4,6 +4,7 @@ import { readStored } from '../text/stored';
 import { TextDocument } from '../text/TextDocument';
 import { ChangesDialog } from './ChangesDialog';
 import { FieldDialog } from './FieldDialog';
+import { TableDialog } from './TableDialog';
 
 function open(stored: string) {
 	const document = new TextDocument('test', readStored(stored), () => 1);
@@ -32,4 +33,12 @@ test('a field is written at the caret', () => {
 	dialog.onEvent(event('insert', 'click'));
 	dialog.onEvent(event('fields', 'activate', '3'));
 	expect(document.write()).toBe('testAda\n');
+});
+
+test('a table is told how it looks', () => {
+	const { view } = open('<p columns=2>a\tb');
+	const dialog = new TableDialog(view);
+	dialog.onEvent(event('field-0', 'selected', '1;Blue'));
+	dialog.onEvent(event('field-1', 'selected', '2;Right'));
+	expect(view.document.write()).toBe('<p ground=10274047 columns=2 alignments=r->a\tb\n');
 });
