@@ -99,30 +99,33 @@ export function eraseWithNotes(view: TextView, edit: Edit): void {
 	const mayHaveNumber =
 		!view.isTracking && text.read(from, to).some(({ runs }) => runs.some((run) => isNumber(run)));
 	const count = mayHaveNumber ? countNotes(text) : 0;
-	const firstNote = text.paragraphs.length - count;
-	const numbers = (to.paragraph < firstNote && findNumbers(text, count)) || [];
-	const isGone = numbers.map(
-		(number) => comparePositions(number.from, to) < 0 && comparePositions(from, number.to) < 0,
-	);
-	// From the end, as places behind a change move with it.
-	const eachKept = (change: (at: number, number: number) => void) => {
-		let number = isGone.filter((gone) => !gone).length;
-		for (let i = count - 1; i >= 0; i--) {
-			if (isGone[i]) continue;
-			if (number <= i) change(i, number);
-			number--;
-		}
-	};
-	if (isGone.includes(true)) {
-		eachKept((i, number) => renumber(text, edit, ownNumber(text, firstNote + i), number));
-		for (let i = count - 1; i >= 0; i--)
-			if (isGone[i]) removeParagraphs(text, edit, firstNote + i, firstNote + i);
-		eachKept((i, number) => renumber(text, edit, numbers[i], number));
-		const [first, last] = [numbers[isGone.indexOf(true)], numbers[isGone.lastIndexOf(true)]];
-		if (comparePositions(first.from, from) < 0) Object.assign(from, first.from);
-		if (comparePositions(last.to, to) > 0) Object.assign(to, last.to);
+	const isInText = count > 0 && to.paragraph < text.paragraphs.length - count;
+	const numbers = (isInText && findNumbers(text, count)) || [];
+	const isGone = (number: Range) =>
+		comparePositions(number.from, to) < 0 && comparePositions(from, number.to) < 0;
+	const gone = numbers.filter(isGone);
+	if (gone.length) {
+		removeNotes(text, edit, numbers, numbers.map(isGone));
+		if (comparePositions(gone[0].from, from) < 0) Object.assign(from, gone[0].from);
+		if (comparePositions(gone.at(-1)!.to, to) > 0) Object.assign(to, gone.at(-1)!.to);
 	}
 	erase(view, edit, { from, to });
+}
+
+/** Those that are left are numbered anew; the numbers of the others are still in the text. */
+function removeNotes(text: TextModel, edit: Edit, numbers: readonly Range[], isGone: boolean[]): void {
+	const firstNote = text.paragraphs.length - numbers.length;
+	let next = 0;
+	const newNumbers = isGone.map((gone) => (gone ? undefined : ++next));
+	// From the end, as places behind a change move with it.
+	for (const [i, number] of [...newNumbers.entries()].reverse()) {
+		const note = firstNote + i;
+		if (!number) removeParagraphs(text, edit, note, note);
+		else if (number !== i + 1) renumber(text, edit, ownNumber(text, note), number);
+	}
+	for (const [i, number] of [...newNumbers.entries()].reverse()) {
+		if (number && number !== i + 1) renumber(text, edit, numbers[i], number);
+	}
 }
 
 export const noteCommands: [name: string, run: (view: TextView) => void][] = [
