@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { invalidateCursor } from '../../src/protocol/cursors';
 import { proxyCall } from '../../src/protocol/extensions';
 import { getTextSelection, textInput, textSelectionContent, vyx } from '../../src/protocol/input';
+import { load, status } from '../../src/protocol/session';
 import { TestClient } from '../TestClient';
 import { runScripts } from './sandbox/Sandbox';
 import { call, resultOf, saidBy, TestExtensions } from './TestExtensions';
@@ -61,6 +62,25 @@ test('a script writes at the caret, for all to see, and one undo takes it back',
 	expect(await resultOf(writer, call(writer, 'selection'))).toBe('');
 	expect(await textOf(reader)).toBe(before);
 	expect(await resultOf(reader, call(reader, 'selection'))).toBe(before);
+});
+
+test('a call whose answer was lost with the connection is answered again, and never runs twice', async () => {
+	const comeBack = async () => {
+		const client = await TestClient.connect(extensions.server.address);
+		client.send(load.write({ url: 'samples/review.txt', options: { pageid: 'page' } }));
+		await client.next(status);
+		return client;
+	};
+	const first = await comeBack();
+	call(first, 'note', { args: ['Buy milk', 1], callId: 'once' });
+	await saidBy(first);
+	first.close();
+	const second = await comeBack();
+	for (let i = 0; i < 2; i++) {
+		call(second, 'note', { args: ['Buy milk', 1], callId: 'once' });
+		expect(await resultOf(second, 'once')).toEqual(['Buy milk', null]);
+	}
+	expect((await textOf(second)).match(/Buy milk/g)).toHaveLength(1);
 });
 
 test('cells are written by their names', async () => {

@@ -2,7 +2,7 @@
 
 import type { TableSettings, TableStyle } from '../../src/protocol/tableStyles';
 import type { Edit } from '../text/TextModel';
-import { type Address, type CellRange, isSame, isWithin } from './addresses';
+import { type Address, type CellRange, isWithin } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
 
 export interface Table {
@@ -37,13 +37,15 @@ export class Tables {
 		return undefined;
 	}
 
-	/** Those that there are now. */
+	/** Those that there are now. Where two overlap, the newer one has taken the place of the other. */
 	all(): Table[] {
-		return this.changes.flatMap(({ cells: { range } }) => {
-			const table = range && this.at(range.first);
-			const isThisOne =
-				table && isSame(table.range.first, range.first) && isSame(table.range.last, range.last);
-			return isThisOne ? [table] : [];
+		const newer: CellRange[] = [];
+		return this.changes.toReversed().flatMap(({ edit, table, cells }) => {
+			const range = edit.undone ? undefined : cells.range;
+			if (!range) return [];
+			const isThere = table.style && !newer.some((other) => isWithin(other, range.first));
+			newer.push(range);
+			return isThere ? [{ ...table, range }] : [];
 		});
 	}
 

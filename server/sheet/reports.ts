@@ -71,11 +71,10 @@ export function tellOfTable(view: SheetView): void {
 /** The client frames the tables, and has a handle to resize each. */
 export function tellOfRanges(view: SheetView): void {
 	const { part, sheet } = view;
-	const ranges = sheet.tables.all().map(({ range: { first, last } }): CellEnds => {
-		return [first.column, first.row, last.column, last.row];
+	const tables = sheet.tables.all().map(({ range: { first, last } }) => {
+		const range: CellEnds = [first.column, first.row, last.column, last.row];
+		return { range, editable: !sheet.isProtected };
 	});
-	const known = new Map(ranges.map((range) => [String(range), range]));
-	const tables = [...known.values()].map((range) => ({ range, editable: !sheet.isProtected }));
 	view.sendNews(cellRanges.write({ part, tables }));
 }
 

@@ -6,10 +6,12 @@ import {
 	cellAutoFillArea,
 	cellCursor,
 	cellFormula,
+	cellRanges,
 	cellSelectionArea,
 	cellViewCursor,
 	sheetGeometry,
 	sheetGeometryCommand,
+	tableRangeCommand,
 } from '../../src/protocol/cells';
 import { stateChanged, vyxCommandResult } from '../../src/protocol/commands';
 import { invalidateCursor } from '../../src/protocol/cursors';
@@ -282,6 +284,25 @@ test('a table takes the colours of its style, for everybody, until that is undon
 	expect(state()).toMatchObject({ enabled: true, state: { TableStyleName: 'None' } });
 	press(K.DOWN, K.DOWN, K.DOWN, K.DOWN, K.DOWN);
 	expect(state()).toMatchObject({ enabled: false });
+});
+
+test('the client frames the tables, and gives one another end', () => {
+	const ranges = () =>
+		cellRanges
+			.read(sent.findLast((line) => line.startsWith(cellRanges.prefix))!)
+			.tables.map(({ range }) => range);
+	const settings = { ...readTableSettings(undefined), TableStyleName: 'TableStyleMedium2' };
+	press(K.DOWN);
+	send(vyx.write({ command: tableSettingsCommand, arguments: writeTableSettings(settings) }));
+	expect(ranges()).toEqual([[0, 0, 1, 3]]);
+	const resize = (value: string) =>
+		send(vyx.write({ command: tableRangeCommand, arguments: { Range: { type: 'string', value } } }));
+	resize('0,0,1,1');
+	expect(ranges()).toEqual([[0, 0, 1, 1]]);
+	for (const wrong of ['1,0,1,3', '0,0', 'x']) resize(wrong);
+	expect(ranges()).toEqual([[0, 0, 1, 1]]);
+	send(vyx.write({ command: '.vyx:Undo' }));
+	expect(ranges()).toEqual([[0, 0, 1, 3]]);
 });
 
 test('sheets are stored as they were, whatever is in their cells', () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { commandValues, stateChanged, vyxCommandResult } from '../../../src/protocol/commands';
-import { insertFile } from '../../../src/protocol/files';
+import { insertFile, videoPoster } from '../../../src/protocol/files';
 import { commandValuesRequest, textInput, vyx } from '../../../src/protocol/input';
 import {
 	reserveIdsRequest,
@@ -101,15 +101,19 @@ test('objects are made where the command says, under an id that was reserved', a
 test('uploaded videos and pictures stand on the slide, and players fetch videos in pieces', async () => {
 	const server = await TestServer.start();
 	const client = await TestClient.open(server.address, 'samples/deck.slides');
-	const upload = async (bytes: string, type: string) => {
+	const stage = async (bytes: string) => {
 		const form = new FormData();
 		form.append('file', new Blob([Buffer.from(bytes, 'latin1')]));
 		const address = `${server.address}/vexa/${encodeURIComponent('samples/deck.slides')}/insertfile`;
-		const name = await (await fetch(address, { method: 'POST', body: form })).text();
+		return (await fetch(address, { method: 'POST', body: form })).text();
+	};
+	const upload = async (bytes: string, type: string) => {
+		const name = await stage(bytes);
 		client.send(insertFile.write({ name, type, width: 320, height: 180 }));
 		const report = await client.next(graphicSelection, ({ state }) => state === 'selected');
 		return report as Extract<SelectionReport, { state: 'selected' }>;
 	};
+	const svg = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="40"/>';
 	const { rectangle, info } = await upload('\0\0\0\x18ftypmp42and the rest', 'multimedia');
 	expect(rectangle).toEqual([5520, 3105, 4800, 2700]);
 	expect(info).toMatchObject({ mimeType: 'video/mp4' });
@@ -122,7 +126,18 @@ test('uploaded videos and pictures stand on the slide, and players fetch videos 
 	]);
 	expect((await fetch(video, { headers: { Range: 'bytes=24-' } })).status).toBe(416);
 
-	const svg = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="40"/>';
+	// Its first picture comes from whoever has put it in, and is no step of its own for Undo.
+	const stored = () => {
+		server.store();
+		return server.read('deck.slides');
+	};
+	client.send(videoPoster.write({ name: await stage(svg), id: String(info!.uniqueIds[0]) }));
+	await client.next(graphicSelection);
+	expect(stored()).toContain('"poster":"data:image/svg+xml');
+	client.send(vyx.write({ command: '.vyx:Undo' }));
+	await client.next(vyxCommandResult);
+	expect(stored()).not.toContain('video/mp4');
+
 	expect((await upload(svg, 'graphic')).rectangle).toEqual([7170, 4155, 1500, 600]);
 	await server.end();
 });

@@ -34,6 +34,17 @@ test('every entry of the menus has a label and does something', () => {
 	for (const entries of MenuDefinitions.values()) entries.forEach(check);
 });
 
+test.each([
+	[{}, ['localgraphic']],
+	[{ EnableInsertRemoteImage: true }, ['localgraphic', 'remotegraphic']],
+	[{ EnableInsertRemoteImage: true, DisableInsertLocalImage: true }, ['remotegraphic']],
+	[{ DisableInsertLocalImage: true }, []],
+])('with %j of the host, pictures come from %j', (host, offered) => {
+	Object.assign(app.map.wopi, host);
+	const entries = MenuDefinitions.get('InsertImageMenu')!;
+	expect(entries.filter(({ hidden }) => !hidden).map(({ action }) => action)).toEqual(offered);
+});
+
 test('the margins of a spreadsheet are recognised, though the engine gives them back a little off', () => {
 	docType.mockReturnValue('spreadsheet');
 	const [top, right] = [2540, 5080];
