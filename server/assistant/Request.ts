@@ -9,6 +9,8 @@ import {
 	assistantProgress,
 	type OutlineSlide,
 } from '../../src/protocol/assistant';
+import { failures } from '../scripts/failures';
+import { Translator } from '../translation/Translator';
 import type { View } from '../View';
 
 /** Without the request and its success, which it has when it is given. */
@@ -24,6 +26,9 @@ export class AssistantError extends Error {
 		super(`${code} ${detail}`.trim());
 	}
 }
+
+/** What people hear who have said no. */
+export const REJECTED = 'Change rejected';
 
 export class Request {
 	private readonly ended = new AbortController();
@@ -52,11 +57,16 @@ export class Request {
 		this.ended.abort();
 	}
 
+	/** In the language of the page, as far as it has the text. */
+	say(text: string): string {
+		return Translator.say(this.view.language, text);
+	}
+
 	/** Nothing is asked of people who couldn't have it. */
 	checkRight(): void {
 		const { history, isReadOnly } = this.view;
 		if (history.mayWrite && !isReadOnly) return;
-		throw new AssistantError('documentReadOnly', '', 'You can only read this document.');
+		throw new AssistantError('documentReadOnly', '', failures.readOnly);
 	}
 
 	progress(statusKey: string, ...statusArgs: number[]): void {

@@ -121,7 +121,7 @@ test('numbers are summed up below them, but neither without a yes nor in a chang
 	const rejected = ask('I need a formula', 'spreadsheet');
 	await client.next(assistantApproval);
 	decide(rejected, { action: 'reject' });
-	expect(await resultOf(rejected)).toMatchObject({ content: 'The cell stays as it is.' });
+	expect(await resultOf(rejected)).toMatchObject({ content: 'Change rejected' });
 
 	const late = ask('I need a formula', 'spreadsheet');
 	await client.next(assistantApproval);
@@ -139,7 +139,7 @@ test('numbers are summed up below them, but neither without a yes nor in a chang
 	client.send(viewReadOnly.write('true'));
 	expect(await resultOf(ask('I need a formula', 'spreadsheet'))).toMatchObject({
 		errorCode: 'documentReadOnly',
-		error: 'You can only read this document.',
+		error: 'This document can only be read',
 	});
 });
 

@@ -10,7 +10,7 @@ import { KeptCells } from '../sheet/KeptCells';
 import { KeptFormula } from '../sheet/KeptFormula';
 import { SheetHistory } from '../sheet/SheetHistory';
 import type { SheetView } from '../sheet/SheetView';
-import { type Answer, AssistantError, type Request } from './Request';
+import { type Answer, AssistantError, REJECTED, type Request } from './Request';
 
 /** Of the numbers above the cell, or of those that are selected. */
 export async function sumUp(request: Request, wish: string): Promise<Answer> {
@@ -21,7 +21,7 @@ export async function sumUp(request: Request, wish: string): Promise<Answer> {
 	if (!range) return { content: `There are no numbers above ${linkTo(cell)} or before it.` };
 	const name = /\baverage\b/i.test(wish) ? 'AVERAGE' : 'SUM';
 	const written = await setFormula(request, cell, `=${name}(${nameOfRange(range)})`);
-	return { content: written ? `${linkTo(written)} has the formula now.` : 'The cell stays as it is.' };
+	return { content: written ? `${linkTo(written)} has the formula now.` : request.say(REJECTED) };
 }
 
 export async function diagnose(request: Request): Promise<Answer> {
@@ -35,7 +35,7 @@ export async function diagnose(request: Request): Promise<Answer> {
 	const written = await setFormula(request, cell, formula, cause);
 	const outcome = written
 		? `${linkTo(written)} shows 0 now where it can't be worked out.`
-		: 'The formula stays as it is.';
+		: request.say(REJECTED);
 	return { content: `${cause}\n\n${outcome}` };
 }
 
@@ -47,7 +47,8 @@ async function setFormula(
 	reason?: string,
 ): Promise<Cell | undefined> {
 	request.checkRight();
-	if (sheet.isProtected) throw new AssistantError('sheetProtected', '', 'The sheet is protected.');
+	if (sheet.isProtected)
+		throw new AssistantError('sheetProtected', '', 'This sheet is protected. The menu of its tab ends that.');
 	const { document, history } = request.view as SheetView;
 	const keep = (text: string) =>
 		new KeptFormula(text, (name) => (name === undefined ? sheet : document.sheetNamed(name)));

@@ -45,7 +45,13 @@ async function answer(view: View, asked: AssistantRequest): Promise<void> {
 		if (!isKnown && !request.signal.aborted) log(`The assistant failed: ${(error as Error).message}`);
 		const { code, detail, text } = isKnown ? error : new AssistantError('noResponse');
 		request.send(
-			assistantResult.write({ requestId, success: false, errorCode: code, error: text, errorArg: detail }),
+			assistantResult.write({
+				requestId,
+				success: false,
+				errorCode: code,
+				error: request.say(text),
+				errorArg: detail,
+			}),
 		);
 	}
 }

@@ -3,6 +3,9 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { AssistantError } from './Request';
 
+/** The page says it, too. */
+export const NOTHING_SELECTED = 'Select the content you want the assistant to work on first.';
+
 export interface Question {
 	/** The last one has the question, and the latest selection stands in one of them. */
 	messages: readonly { content: string }[];
@@ -33,7 +36,7 @@ export async function answerPlainly({ messages, signal, onWait, ...question }: Q
 	if (answer) {
 		// What has been sent once isn't sent again.
 		const selection = messages.map(({ content }) => selectionIn(content)).findLast(Boolean);
-		return selection ? answer(selection) : 'Select a text first, and ask again.';
+		return selection ? answer(selection) : NOTHING_SELECTED;
 	}
 	if (/\bfail\b/i.test(wish)) throw new AssistantError('apiRateLimited');
 	if (/\bwait\b/i.test(wish)) {

@@ -9,7 +9,7 @@ import type { SlidesView } from '../slides/SlidesView';
 import type { StoredSlide } from '../slides/stored';
 import { editOf, slideOf } from '../slides/wholeSlides';
 import type { Edit, Paragraph } from '../text/TextModel';
-import { type Answer, AssistantError, type Request } from './Request';
+import { type Answer, AssistantError, REJECTED, type Request } from './Request';
 
 /** Milliseconds: a model would take longer. */
 const TIME_FOR_SLIDE = 400;
@@ -29,7 +29,7 @@ export async function buildDeck(request: Request, wish: string): Promise<Answer>
 	request.checkRight();
 	const proposed = outlineFor(wish);
 	const { action, outline, designTemplate } = await request.outline(proposed.title, proposed.slides);
-	if (action !== 'approve') return { content: 'No slides were made.' };
+	if (action !== 'approve') return { content: request.say('Outline rejected.') };
 	const slides = readOutline(outline?.slides ?? proposed.slides);
 	for (const i of slides.keys()) {
 		request.progress('buildingSlide', i + 1, slides.length);
@@ -120,7 +120,7 @@ export async function writeNotes(request: Request): Promise<Answer> {
 		`Write below slide ${place + 1}:\n\n${lines.map((line) => `> ${line}`).join('\n')}`,
 		JSON.stringify({ Transforms: { SlideCommands: commands } }),
 	);
-	if (!isApproved) return { content: 'The notes stay as they are.' };
+	if (!isApproved) return { content: request.say(REJECTED) };
 	request.checkRight();
 	if (slide.isGone) throw new AssistantError('slideGone', '', 'Somebody has deleted the slide meanwhile.');
 	const { text } = slide.notes;

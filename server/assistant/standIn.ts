@@ -9,7 +9,7 @@ import { diagnose, sumUp } from './formulas';
 import { withEnglish } from './inEnglish';
 import { instructionsFor } from './instructions';
 import { drawPicture } from './picture';
-import { answerPlainly, isAboutText, wishIn } from './plainAnswers';
+import { answerPlainly, isAboutText, NOTHING_SELECTED, wishIn } from './plainAnswers';
 import { askProvider } from './provider';
 import type { Answer, Request } from './Request';
 import { findSection, offerSections } from './sections';
@@ -54,7 +54,8 @@ export async function answerFor(request: Request): Promise<Answer> {
 	const messages = asked.messages.map(({ role, content }) => ({ role, content }));
 	if (!provider) {
 		const onWait = () => request.progress('working');
-		return { content: await answerPlainly({ messages, wish: meant, signal, onWait }) };
+		const content = await answerPlainly({ messages, wish: meant, signal, onWait });
+		return { content: content === NOTHING_SELECTED ? request.say(content) : content };
 	}
 	const first = { role: 'system', content: instructionsFor(asked) } as const;
 	return { content: await askProvider(provider, [first, ...messages], signal) };

@@ -5,6 +5,7 @@ import type { TreeViewEntry, TreeViewJSON } from '../../../src/protocol/dialogs/
 import { type WidgetEvent, WindowId } from '../../../src/protocol/dialogs/windows';
 import type { PageView } from '../../text/pageSetup';
 import { paragraphStyles } from '../../text/paragraphStyles';
+import { pictureCharacters } from '../../text/pictures';
 import { type DialogContent, DialogWindow } from '../DialogWindow';
 import { ParagraphRows } from '../ParagraphRows';
 
@@ -60,7 +61,7 @@ export class Navigator extends DialogWindow<PageView> {
 		const top: TreeViewEntry = { row: 0, children: [] };
 		const open: { level: number; entry: TreeViewEntry }[] = [{ level: 0, entry: top }];
 		for (const paragraph of this.view.text.paragraphs) {
-			const text = paragraph.text.trim();
+			const text = wordsOf(paragraph);
 			const { level } = paragraphStyles[paragraph.style];
 			if (!level || !text) continue;
 			while (open.at(-1)!.level >= level) open.pop();
@@ -76,7 +77,9 @@ export class Navigator extends DialogWindow<PageView> {
 	private get current(): number | undefined {
 		const { text, caret } = this.view;
 		const before = text.paragraphs.slice(0, caret.paragraph + 1);
-		const heading = before.findLast(({ style, text }) => paragraphStyles[style].level && text.trim());
+		const heading = before.findLast(
+			(paragraph) => paragraphStyles[paragraph.style].level && wordsOf(paragraph),
+		);
 		return heading && this.rows.rowOf(heading);
 	}
 
@@ -107,6 +110,9 @@ export class Navigator extends DialogWindow<PageView> {
 		this.order({ control_id: LIST, action_type: 'select', position: current });
 	}
 }
+
+/** Lists show no pictures. */
+const wordsOf = ({ text }: { text: string }) => text.replace(pictureCharacters, '').trim();
 
 function entryOf(row: number | string, text: string): TreeViewEntry {
 	return { row, text, columns: [{ text }] };
