@@ -3,7 +3,7 @@
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { insertFunction } from '../sheet/editing';
-import { functionList } from '../sheet/functions';
+import { functionsFor } from '../sheet/functionHints';
 import type { SheetView } from '../sheet/SheetView';
 import { type DialogContent, DialogWindow } from './DialogWindow';
 
@@ -43,8 +43,12 @@ export class FunctionDialog extends DialogWindow<SheetView> {
 		if ((isOfList && cmd === 'activate') || (id === 'ok' && cmd === 'click')) this.insert();
 	}
 
+	private get functions() {
+		return functionsFor(this.view.language).own;
+	}
+
 	private list(): WidgetJSON {
-		const entries = functionList.map(({ signature, description }, row) => ({
+		const entries = this.functions.map(({ signature, description }, row) => ({
 			row,
 			selected: row === this.chosen,
 			columns: [{ text: signature }, { text: description }],
@@ -54,7 +58,7 @@ export class FunctionDialog extends DialogWindow<SheetView> {
 	}
 
 	private insert(): void {
-		const value = functionList[this.chosen]?.signature.split('(')[0];
+		const value = this.functions[this.chosen]?.signature.split('(')[0];
 		if (value) insertFunction(this.view, { FunctionName: { value } });
 	}
 }

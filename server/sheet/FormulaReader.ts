@@ -11,6 +11,7 @@ import FormulaParser, {
 } from 'fast-formula-parser';
 import lexing from 'fast-formula-parser/grammar/lexing.js';
 import parsing from 'fast-formula-parser/grammar/parsing.js';
+import * as names from '../../src/protocol/functionNames';
 import type { CellRange } from './addresses';
 import { functions } from './functions';
 import { formulaInEnglish } from './languages';
@@ -177,7 +178,11 @@ export function workOut(
 	}
 }
 
-/** Whether formulas can use it. */
-export function isFunction(name: string): boolean {
-	return Object.hasOwn(engine.functions, name);
-}
+/** Clients know more functions than can be worked out here: the package has only the names of some. */
+export const missingFunctions: string = (() => {
+	const known = new Set(engine.supportedFunctions());
+	// That would need the network.
+	known.delete('WEBSERVICE');
+	const all = Object.values(names).flatMap((records) => records.map(({ en }) => en));
+	return all.filter((name) => !known.has(name)).join(' ');
+})();

@@ -1,6 +1,7 @@
 /** An open spreadsheet. Its parts are its sheets, which go by their index. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
+import { missingFunctionsCommand } from '../../src/protocol/cells';
 import { tableStylesCommand } from '../../src/protocol/tableStyles';
 import { Comments } from '../comments/Comments';
 import type { CommentedCells } from '../comments/sheetComments';
@@ -15,6 +16,7 @@ import { Calculator } from './Calculator';
 import { optimalHeight } from './cellTexts';
 import { readCsv, writeCsv } from './csv';
 import type { CellFormat } from './Formats';
+import { missingFunctions } from './FormulaReader';
 import { paintSheet } from './paint';
 import type { SeenCells } from './SeenCells';
 import { Sheet } from './Sheet';
@@ -109,6 +111,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		return {
 			...super.states,
 			[tableStylesCommand]: this.tableStyles.state,
+			[missingFunctionsCommand]: missingFunctions,
 			...withoutDialogs,
 		};
 	}

@@ -57,7 +57,8 @@ declare module 'fast-formula-parser' {
 		});
 		/** Of the formula that is being worked out. */
 		position: Place;
-		readonly functions: Record<string, unknown>;
+		/** Their names. It tries them all. */
+		supportedFunctions(): string[];
 		readonly utils: {
 			applyPrefix(prefixes: string[], value: unknown): unknown;
 			applyPostfix(value: unknown, postfix: string): unknown;

@@ -94,6 +94,7 @@ export const functions: Record<string, (...args: Argument[]) => Value> = {
 		const numberOf = (value: Value) => (typeof value === 'number' ? value : 0);
 		return sum(columns[0].map((_, i) => columns.reduce((all, values) => all * numberOf(values[i]), 1)));
 	},
+	UPPER: (text) => String(FormulaHelpers.accept(text, Types.STRING)).toUpperCase(),
 	REPT(text, count) {
 		const part = String(FormulaHelpers.accept(text, Types.STRING));
 		const times = Math.trunc(Number(FormulaHelpers.accept(count, Types.NUMBER)));
@@ -254,14 +255,20 @@ export const functionList: SheetFunction[] = descriptions
 		return { signature, description };
 	});
 
-/** Under the names that formulas have in somebody's language, and under the English ones. */
-export function functionListIn(language: string): SheetFunction[] {
-	const code = language.slice(0, 2).toLowerCase();
-	const own = functionList.flatMap((known) => {
-		const [english] = known.signature.split('(');
-		const name = records.get(english)?.[code];
-		const signature = name && name !== english && known.signature.replace(english, name);
-		return signature ? [{ ...known, signature }] : [];
+const ARGUMENT = /[a-z][a-z ]*[a-z]/g;
+
+/** What goes into them, without the numbers of those that there are several of. */
+export const argumentNames: string[] = [
+	...new Set(functionList.flatMap(({ signature }) => signature.match(ARGUMENT) ?? [])),
+];
+
+/** As `nameOf` calls them. `say` translates what goes into them. */
+export function describeFunctions(
+	say: (name: string) => string,
+	nameOf = (name: string) => name,
+): SheetFunction[] {
+	return functionList.map(({ signature, description }) => {
+		const [name, names] = signature.split('(');
+		return { signature: `${nameOf(name)}(${names.replace(ARGUMENT, say)}`, description };
 	});
-	return [...own, ...functionList];
 }

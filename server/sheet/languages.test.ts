@@ -3,6 +3,9 @@ import * as names from '../../src/protocol/functionNames';
 import { key, pasteHeader, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { readName } from './addresses';
+import { missingFunctions } from './FormulaReader';
+import { hintBetween } from './functionHints';
+import { functionList } from './functions';
 import { kept, written } from './languages';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
@@ -46,6 +49,13 @@ test('each function is found again by the name that it has in a language', () =>
 			expect(kept(written(formula, language), language)).toBe(formula);
 		}
 	}
+});
+
+test('who writes a function is told of it by their own name, and of none that gives only an error', () => {
+	expect(hintBetween('=ZÄHLENWENN(', '', 'de')).toContain('ZÄHLENWENN(Bereich; ');
+	const missing = new Set(missingFunctions.split(' '));
+	expect([missing.has('SUMIFS'), missing.has('SUM')]).toEqual([true, false]);
+	expect(functionList.filter(({ signature }) => missing.has(signature.split('(')[0]))).toEqual([]);
 });
 
 function open(...languages: string[]) {

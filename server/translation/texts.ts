@@ -5,7 +5,7 @@
  */
 
 import { failures } from '../scripts/failures';
-import { functionList } from '../sheet/functions';
+import { argumentNames, functionList } from '../sheet/functions';
 import { presets } from '../slides/effects/presets';
 import { transitions } from '../slides/transitions';
 
@@ -164,5 +164,6 @@ export const serverTexts: Readonly<Record<string, readonly string[]>> = {
 	'with numbers': withNumbers,
 	'how a slide comes in a show': textsOfEffects(transitions),
 	'what an object does in a show': textsOfEffects(presets),
+	'what goes into a function in a cell': argumentNames,
 	'what a function in a cell gives': functionList.flatMap(({ description = '' }) => description),
 };

@@ -188,6 +188,9 @@ export const validityInputHelp = jsonForm<ValidityInputHelp>('validityinputhelp:
 /** ← Its state is why the formula in the cell of the cursor has failed: {"error":"#DIV/0!","cell":"B3"}. */
 export const formulaErrorCommand = '.vyx:CellFormulaError';
 
+/** ← Its state has the English names of functions that this server can't work out, with blanks between. */
+export const missingFunctionsCommand = '.vyx:MissingFunctions';
+
 /** Cells that a formula refers to. */
 export interface ReferenceMark {
 	/** Four numbers for each range: x, y, width, height. */

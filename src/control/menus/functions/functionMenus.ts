@@ -1,5 +1,7 @@
 /** The menus from which people put a function into a cell. They come with the bar of spreadsheets. */
 
+import { app } from '../../../core/app';
+import { missingFunctionsCommand } from '../../../protocol/cells';
 import * as names from '../../../protocol/functionNames';
 import type { DropdownEntry } from '../../jsdialog/dropdown/DropdownEntry';
 import { MenuDefinitions } from '../MenuDefinitions';
@@ -56,8 +58,16 @@ export function getFunctionsMenuArray(records: names.FunctionName[], category: n
 		return {
 			text,
 			vyx: `.vyx:InsertFunction?FunctionName:string=${text}&FunctionCategory:short=${category}`,
+			get hidden() {
+				return isMissing(record.en);
+			},
 		};
 	});
+}
+
+function isMissing(name: string): boolean {
+	const missing = app.map?.stateChangeHandler.getItemValue(missingFunctionsCommand);
+	return typeof missing === 'string' && missing.split(' ').includes(name);
 }
 
 export function getLocalizedFuncName(record: names.FunctionName): string {
