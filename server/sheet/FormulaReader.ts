@@ -180,7 +180,8 @@ export function workOut(
 
 /** Clients know more functions than can be worked out here: the package has only the names of some. */
 export const missingFunctions: string = (() => {
-	const known = new Set(engine.supportedFunctions());
+	// They are tried with numbers, which have no length.
+	const known = new Set([...engine.supportedFunctions(), 'LEN']);
 	// That would need the network.
 	known.delete('WEBSERVICE');
 	const all = Object.values(names).flatMap((records) => records.map(({ en }) => en));
