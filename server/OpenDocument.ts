@@ -116,7 +116,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 
 	abstract hasPart(part: string): boolean;
 
-	/** A page as clients can draw it themselves. Sheets have none yet. */
+	/** A page as clients can draw it themselves. Sheets go out in blocks. */
 	drawnPage(_part: string, _mode: number, _view: View): DrawnPage | undefined {
 		return undefined;
 	}
