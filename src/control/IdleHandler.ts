@@ -18,6 +18,8 @@ export class IdleHandler {
 	_active = true;
 	/** The server has put the document away until somebody comes back to it. */
 	_documentIdle = false;
+	/** The server is being renewed: until it is back, the page neither goes to rest nor wakes. */
+	_serverRecycling = false;
 
 	private _lastActivity = Date.now();
 	private _inactivityTimer?: number;
@@ -50,7 +52,7 @@ export class IdleHandler {
 		this._stopOutOfFocusTimer();
 		if (window.ThisIsTheAndroidApp) window.postMobileMessage?.('LIGHT_SCREEN');
 		if (this._active) return;
-		if (this._documentIdle) {
+		if (this._documentIdle && !this._serverRecycling) {
 			this._documentIdle = false;
 			this.map?.fire('postMessage', { msgId: 'User_Active' });
 		}
@@ -65,7 +67,7 @@ export class IdleHandler {
 	/** The page or the document is ready for work again. One that was put away waits for real input. */
 	_activate(): void {
 		app.console.debug('IdleHandler: _activate()');
-		if (this._documentIdle) return;
+		if (this._documentIdle || this._serverRecycling) return;
 		this._startInactivityTimer();
 		this._stopOutOfFocusTimer();
 		if (this._active) return;
@@ -80,7 +82,7 @@ export class IdleHandler {
 	_deactivate(): void {
 		app.console.debug('IdleHandler: _deactivate()');
 		// It may be in a dialog that has a frame of its own.
-		if (!this._active || !this.map?._docLoaded || document.hasFocus()) return;
+		if (!this._active || this._serverRecycling || !this.map?._docLoaded || document.hasFocus()) return;
 		this.map.acceptPendingCellEdit();
 		this._stopOutOfFocusTimer();
 		this._outOfFocusTimer = app.timerRegistry.setTimeout(
@@ -99,7 +101,7 @@ export class IdleHandler {
 
 	private _startInactivityTimer(): void {
 		app.timerRegistry.clearTimeout(this._inactivityTimer);
-		if (!this.map?._docLoaded) return;
+		if (!this.map?._docLoaded || this._serverRecycling) return;
 		const rest = this.map.options.idleTimeoutSecs - this.getElapsedFromActivity();
 		const onRest = () => {
 			if (this.getElapsedFromActivity() >= this.map!.options.idleTimeoutSecs) this._dim();

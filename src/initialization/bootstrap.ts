@@ -20,8 +20,9 @@ if (isInShell()) {
 	if (!window.vexaParams.get('starterMode')) window.taskWorkers = startTaskWorkers();
 } else if (url && window.host) {
 	const server = window.host + window.serviceRoot;
+	const route = window.indirectSocket ? window.routeToken : undefined;
 	try {
-		window.socket = new WebSocket(writeSocketAddress({ server, document: url, parameters }));
+		window.socket = new WebSocket(writeSocketAddress({ server, document: url, parameters, route }));
 	} catch {
 		// The browser refuses the address. The client will meet the same, and then the page says so.
 	}

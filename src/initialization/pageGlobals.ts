@@ -60,6 +60,8 @@ declare global {
 		langParamLocale: Intl.Locale;
 		/** The connection to the server: the one that the bootstrap opened, later the one of the latest session. */
 		socket?: WebSocket;
+		/** The document is on its way to another server, and the page hears of the route to that. */
+		migrating?: boolean;
 		/** The page that frames the editor listens to it. */
 		WOPIPostmessageReady?: boolean;
 		/** An embedding page may define it. */

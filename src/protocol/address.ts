@@ -11,10 +11,12 @@ export interface SocketTarget {
 	document: string;
 	/** The access token and what else opens the document, by parameter name. */
 	parameters: Record<string, string>;
+	/** By which a controller finds the server that has the document. */
+	route?: string;
 }
 
-export function writeSocketAddress({ server, document, parameters }: SocketTarget): string {
-	return `${server}${SOCKET_PATH}?${writeQuery({ WOPISrc: document, ...parameters })}`;
+export function writeSocketAddress({ server, document, parameters, route }: SocketTarget): string {
+	return `${server}${SOCKET_PATH}?${writeQuery({ WOPISrc: document, ...parameters, ...(route && { RouteToken: route }) })}`;
 }
 
 export function writeQuery(parameters: Record<string, string>): string {

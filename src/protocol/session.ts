@@ -281,6 +281,18 @@ export const lastModifiedTime = textForm('lastmodtime:');
 /** ← Nobody uses the document, so the server puts it away. It opens it again for whoever comes back. */
 export const documentIdle = textForm('documentidle');
 
+/** ← "true" while the server is being renewed. Who rests is left alone until then. */
+export const recycling = textForm('recycling:');
+
+export interface HandoverStage {
+	/** "moved" comes with the route that leads to the new server. */
+	state: 'begins' | 'moved';
+	routeToken?: string;
+}
+
+/** ← The document goes to another server. */
+export const handover = jsonForm<HandoverStage>('handover:');
+
 /** ← The server's settings want screen reading on. */
 export const lockAccessibilityOn = textForm('lockaccessibilityon');
 

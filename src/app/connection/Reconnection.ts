@@ -53,6 +53,15 @@ export class Reconnection {
 	}
 
 	private attempt(): void {
+		this.stopWaiting();
+		if (window.indirectSocket && !window.migrating) {
+			void this.socket.handover
+				.findRoute()
+				.then(() => this.wait && !this.socket._connection && this.connect());
+		} else this.connect();
+	}
+
+	private connect(): void {
 		this.socket.connect();
 		// A native app's connection was open, and its session has begun.
 		if (this.socket.connected()) return;

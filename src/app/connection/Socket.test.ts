@@ -9,7 +9,7 @@ import type { MapEvents } from '../../map/events';
 import { selectCellRange, sheetGeometryTaken } from '../../protocol/cells';
 import { invalidateCursor } from '../../protocol/cursors';
 import { leadingWord } from '../../protocol/forms';
-import { type DocumentStatus, status } from '../../protocol/session';
+import { type DocumentStatus, handover, status } from '../../protocol/session';
 import { RenderManager } from '../tiles/RenderManager';
 import { sessionMessages } from './messages';
 import { addMessages } from './messageTable';
@@ -315,6 +315,34 @@ test.each(['beforeinput', 'drop'])('what comes without a key or press wakes the 
 	document.body.dispatchEvent(new Event(type, { bubbles: true }));
 	socket.sendMessage(letter);
 	expect(connection.sent).toContain(letter);
+});
+
+test('while the document goes to another server people read, and come back to it there, or by the controller', async () => {
+	const connection = await openDocument();
+	const permissions: string[] = [];
+	const setPermission = (_permission: string) => {
+		Object.assign(map, { _permission });
+		permissions.push(_permission);
+	};
+	Object.assign(map, { _permission: 'edit', setPermission });
+	Object.assign(map.uiManager, { closeSnackbarWithLabel() {} });
+	window.indirectSocket = true;
+	const fetched = vi.spyOn(window, 'fetch').mockImplementation(async () => new Response('asked'));
+	await connection.says(handover.write({ state: 'begins' }));
+	await connection.says(handover.write({ state: 'moved', routeToken: 'told' }));
+	await resume(status.write(opened));
+	expect(Connection.latest.url).toContain('RouteToken=told');
+	expect([fetched.mock.calls.length, permissions]).toEqual([0, ['readonly', 'edit']]);
+
+	// The next server never says that it has the document.
+	vi.useFakeTimers();
+	socket.handover.follow({ state: 'begins' });
+	vi.advanceTimersByTime(Socket.MigrationTimeoutMs);
+	vi.advanceTimersByTime(200);
+	vi.useRealTimers();
+	await vi.waitFor(() => expect(Connection.latest.url).toContain('RouteToken=asked'));
+	expect(permissions).toEqual(['readonly', 'edit', 'readonly', 'edit']);
+	window.indirectSocket = false;
 });
 
 test('who comes back to a document that was put away has it opened once, and what they typed follows the caret', async () => {

@@ -22,6 +22,7 @@ import { accessToken, PAGE_LEFT, type ServerIdentity } from '../../protocol/sess
 import { RenderManager } from '../tiles/RenderManager';
 import { accessTokens } from './accessToken';
 import { documentLayer } from './documentLayer';
+import { Handover } from './Handover';
 import { HeldMessages } from './HeldMessages';
 import { Inbox, type MessageRecord } from './Inbox';
 import { MessageDelay } from './messageDelay';
@@ -30,12 +31,9 @@ import { Outbox } from './Outbox';
 import { Reconnection } from './Reconnection';
 import { SilenceWatch } from './SilenceWatch';
 import { sendWaitingInput } from './sendInput';
-import { sessions } from './sessions';
+import { GIVEN_UP, sessions } from './sessions';
 import { taskWorkers, type WorkerMessageHandler } from './taskWorkers';
 import { tracing } from './tracing';
-
-/** Closes a connection that the client gives up: the page isn't left, and will be back. */
-const GIVEN_UP = 4000;
 
 const topics = joinTopics(sessions, documentLayer, taskWorkers, accessTokens, tracing);
 type Topics = typeof topics;
@@ -43,6 +41,9 @@ type Topics = typeof topics;
 export interface Socket extends Topics {}
 
 export class Socket extends Class {
+	/** Milliseconds that a handover of the document to another server may take: more than servers give themselves. */
+	static readonly MigrationTimeoutMs = 240_000;
+
 	/** Who the server says it is. */
 	RUZServer: ServerIdentity = { Version: '', Hash: '', Options: '' };
 	/** Pictures of painted dialogs that are kept for later, by their hash. */
@@ -73,6 +74,7 @@ export class Socket extends Class {
 	readonly inbox = new Inbox(this);
 	readonly reconnection: Reconnection;
 	readonly silenceWatch = new SilenceWatch(this);
+	readonly handover: Handover;
 	/** The run of the server in which the session is, where that has a name. */
 	_serverRun?: string;
 	/** The view has come from a run before this one, if it was kept at all. */
@@ -97,6 +99,7 @@ export class Socket extends Class {
 		super();
 		this._takeOverWorkers(window.taskWorkers ?? []);
 		this.reconnection = new Reconnection(this);
+		this.handover = new Handover(this, Socket.MigrationTimeoutMs);
 		const onStatus = ({ statusType }: MapEvents['statusindicator']) => {
 			if (statusType === 'reconnected') this.held.sendAll();
 		};
@@ -223,8 +226,9 @@ export class Socket extends Class {
 	}
 
 	_address(): string {
-		const { server, doc, docParams } = this._map.options;
-		return writeSocketAddress({ server: server + window.serviceRoot, document: doc, parameters: docParams });
+		const { server, doc: document, docParams: parameters } = this._map.options;
+		const route = window.indirectSocket ? window.routeToken : undefined;
+		return writeSocketAddress({ server: server + window.serviceRoot, document, parameters, route });
 	}
 }
 

@@ -5,12 +5,14 @@ import { consoleMessage, proxyCall, scriptResult } from '../../protocol/extensio
 import {
 	documentIdle,
 	error,
+	handover,
 	lastModifiedTime,
 	loadTimings,
 	lockAccessibilityOn,
 	pong,
 	progress,
 	received,
+	recycling,
 	ruzServer,
 	status,
 	stored,
@@ -44,6 +46,10 @@ export const sessionMessages = [
 	on(lastModifiedTime, (layer, time) => layer._map.lastSaved.update(time)),
 	on(lockAccessibilityOn, (layer) => layer._map.screenReading.lock()),
 	onAnytime(documentIdle, () => app.idleHandler.onDocumentIdle()),
+	onAnytime(recycling, (state) => {
+		app.idleHandler._serverRecycling = state === 'true';
+	}),
+	onAnytime(handover, (stage) => app.socket.handover.follow(stage)),
 	onAnytime(warning, (text) => onWarning(text)),
 	onAnytime(loadTimings, (text) => {
 		app.map._serverLoadTimings = readTimings(text);

@@ -17,6 +17,9 @@ import type { MessageRecord } from './Inbox';
 import { placeable } from './placeable';
 import type { Socket } from './Socket';
 
+/** Closes a connection that the client gives up: the page isn't left, and will be back. */
+export const GIVEN_UP = 4000;
+
 export const sessions = {
 	/** The connection is open. The server says nothing before it knows the document. */
 	_beginSession(this: Socket): void {
@@ -63,7 +66,10 @@ export const sessions = {
 		const map = this._map;
 		if (!map._docLayer && !this._makeLayer(status, textMsg)) return;
 		// Later ones only tell of changes.
-		if (this._opening) this._takeUpInput(status);
+		if (this._opening) {
+			app.idleHandler._serverRecycling = false;
+			this._takeUpInput(status);
+		}
 		try {
 			map._docLayer._onStatusMsg(status, textMsg);
 			map.fire('docloaded', { status: true });
@@ -153,6 +159,12 @@ export const sessions = {
 	reconnect(this: Socket): void {
 		RequestTracker.forgetEverywhere();
 		this.reconnection.begin();
+	},
+
+	/** The way to the document has changed. */
+	comeBackAnew(this: Socket): void {
+		this._letGo(GIVEN_UP);
+		this.reconnect();
 	},
 
 	/** The user is back at a page that has lost its connection. */
