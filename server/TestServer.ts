@@ -4,6 +4,7 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type DocumentServer, startDocumentServer } from './DocumentServer';
+import type { OpenDocument } from './OpenDocument';
 
 export class TestServer {
 	private constructor(
@@ -28,6 +29,11 @@ export class TestServer {
 
 	get console(): DocumentServer['console'] {
 		return this.running.console;
+	}
+
+	/** For changes by hand. */
+	documentAt(address: string): OpenDocument {
+		return this.running.documentAt(address);
 	}
 
 	store(): void {

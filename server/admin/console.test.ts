@@ -1,6 +1,6 @@
 import { mkdirSync, rmdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import {
 	CONSOLE_PATH,
@@ -49,6 +49,10 @@ test('only who knows the password sees or does anything', async () => {
 		expect((await fetch(server.console.page.replace('/admin/', folder))).status).toBe(401);
 	}
 	expect((await login('wrong')).status).toBe(401);
+	// Who guesses has to wait between two tries, and so has everybody else.
+	const { password } = server.console;
+	expect((await login(password)).status).toBe(429);
+	await vi.waitFor(async () => expect((await login(password)).ok).toBe(true), { timeout: 5000 });
 	await expect(connect()).rejects.toThrow();
 	await expect(connect('vexa-console=guess')).rejects.toThrow();
 });

@@ -39,6 +39,13 @@ async function download(format: string): Promise<Response> {
 	return fetch(addressOf(`/download/${downloadid}`));
 }
 
+test('a "video" that is a page runs nothing at the address of the server', async () => {
+	const { media } = server.documentAt('samples/deck.slides');
+	const page = `data:text/html;base64,${btoa('<script>alert(1)</script>')}`;
+	const { headers } = await fetch(server.address + media!.urlOf(page));
+	expect(headers.get('Content-Security-Policy')).toBe('sandbox');
+});
+
 test('saving stores the text at once, and says so to everybody in it', async () => {
 	const isModified = ({ commandName }: { commandName: string }) => commandName === '.vyx:ModifiedStatus';
 	const other = await TestClient.open(server.address, DOCUMENT);

@@ -25,10 +25,12 @@ export function serveDocumentFiles(library: Library) {
 				const media = document.media?.get(target.download);
 				const file = media ?? document.downloads.get(target.download);
 				if (!file) throw new Refusal(404);
-				// Players ask for it as for a file from elsewhere, or the graphics card wouldn't get its pictures.
-				if (media) response.setHeader('Access-Control-Allow-Origin', '*');
-				// Whoever has put it into the document says what it is, and that may be a page with scripts.
-				if (media) response.setHeader('Content-Security-Policy', 'sandbox');
+				if (media) {
+					// Players ask for it as for a file from elsewhere, or the graphics card wouldn't get its pictures.
+					response.setHeader('Access-Control-Allow-Origin', '*');
+					// Whoever has put it into the document says what it is, and that may be a page with scripts.
+					response.setHeader('Content-Security-Policy', 'sandbox');
+				}
 				send(response, file, searchParams.get('attachment') !== '0', request.headers.range);
 			} else if (request.method === 'POST') response.end(await takeIn(request, document));
 			else throw new Refusal(405);

@@ -33,6 +33,25 @@ test('objects are stored as they were, and plain slides stay plain', () => {
 	expect(open('# One\n---\nTwo\n').write()).toBe('# One\n---\nTwo\n');
 });
 
+/** Arrays in each other. */
+const nested = (levels: number) => '['.repeat(levels) + ']'.repeat(levels);
+
+test.each([
+	['a place that is none', '{"id":7,"kind":"shape","transform":[1,0,0,null,0,0]}'],
+	['a picture without a file', '{"id":7,"kind":"picture","picture":{}}'],
+	['a way through nothing', '{"id":7,"kind":"shape","effects":[{"kind":"motion","path":[null]}]}'],
+	['what nobody could write any more', `{"id":7,"kind":"shape","primitives":${nested(3000)}}`],
+])('an object with %s is passed over, and the others stay', (_what, line) => {
+	const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+	expect(open(STORED.replace('{"id":5', `${line}\n{"id":5`)).write()).toBe(STORED);
+	log.mockRestore();
+});
+
+test('groups that hold each other hold nothing up', () => {
+	const [a, b] = ['{"id":5,"kind":"group","parent":6}', '{"id":6,"kind":"group","parent":5}'];
+	expect(open(STORED.replace('{"id":5,"kind":"group"}', `${a}\n${b}`)).write()).not.toContain('"parent":6');
+});
+
 test('of each field the last edit that counts holds', () => {
 	const deck = open();
 	const { objects } = deck.slides[0];

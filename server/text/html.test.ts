@@ -27,6 +27,11 @@ test.each([
 	expect(writeStored(readHtml(html))).toBe(`${expected.join('\n')}\n`);
 });
 
+test('HTML that is nested without end is refused at once', () => {
+	expect(() => readHtml('<b>'.repeat(300_000))).toThrow('nested too deeply');
+	expect(readHtml('<b>a</b>'.repeat(3000))).toHaveLength(1);
+});
+
 test('every style is the same after storing and copying', () => {
 	const paragraphs = allStyles.map(
 		(style): Paragraph => ({ style, runs: [{ text: '#subtitle #', marks: 0 }] }),

@@ -181,6 +181,14 @@ describe('zoom', () => {
 	});
 });
 
+test('the pointer takes plain names: others could fetch something from elsewhere', () => {
+	openDocument();
+	for (const name of ['text', 'url(http://elsewhere.example/a.png), auto']) layer._onMousePointerMsg(name);
+	expect(layer._coreMousePointer).toBe('');
+	layer._onMousePointerMsg('not-allowed');
+	expect(layer._coreMousePointer).toBe('not-allowed');
+});
+
 test('a page that comes to a short document is placed and asked for', async () => {
 	openDocument(1);
 	await settled();

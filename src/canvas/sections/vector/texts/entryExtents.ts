@@ -55,14 +55,14 @@ export function overlap(a: Extent, b: Extent): boolean {
 	return a[0] < b[2] && b[0] < a[2] && a[1] < b[3] && b[1] < a[3];
 }
 
-/** Those that are drawn: they come as the server sent them, and some may be none. */
-function listOf(primitives: readonly Primitive[] | undefined): readonly Primitive[] {
-	return Array.isArray(primitives) ? primitives.filter((primitive) => primitive?.type) : [];
+/** Whether it is true of those that are drawn: they come as the server sent them, and some may be none. */
+function isTrueOfAll(primitives: unknown, isTrue: (primitive: Primitive) => boolean): boolean {
+	return !Array.isArray(primitives) || primitives.every((primitive) => !primitive?.type || isTrue(primitive));
 }
 
 /** Letters look the same however the canvas is clipped; a path at the edge may not. */
 export function isPlainText(primitives: readonly Primitive[] = []): boolean {
-	return listOf(primitives).every(({ type, children }) =>
+	return isTrueOfAll(primitives, ({ type, children }) =>
 		type === 'textSimplePortion' ? !children?.length : isPlainContainer(type) && isPlainText(children),
 	);
 }
@@ -92,7 +92,7 @@ export function linesIn(data: VectorPartData, entry: VectorEntry): Extent[] | un
 	if (!origin) return undefined;
 	const lines: Extent[] = [];
 	const takeIn = (primitives: readonly Primitive[] | undefined, mayMove: boolean): boolean =>
-		listOf(primitives).every((primitive) => {
+		isTrueOfAll(primitives, (primitive) => {
 			const { type, children } = primitive;
 			const isRun = type === 'textSimplePortion' || type === 'textDecoratedPortion';
 			if (isRun) {

@@ -4,6 +4,7 @@ import { createTestMap, type TestMap } from '../../../../../test/testMap';
 import { addMessages, rowOf } from '../../../../app/connection/messageTable';
 import { RenderManager } from '../../../../app/tiles/RenderManager';
 import { askForFirstPage } from '../../../../app/vector/firstPage';
+import type { VectorPartData } from '../../../../app/vector/VectorPartData';
 import { ViewLayoutCompareChanges } from '../../../../app/view/ViewLayoutCompareChanges';
 import { ViewLayoutMultiPage } from '../../../../app/view/ViewLayoutMultiPage';
 import { ViewLayoutPennar } from '../../../../app/view/ViewLayoutPennar';
@@ -19,6 +20,7 @@ import { VectorPrimitiveRenderer } from '../../../../vector/VectorPrimitiveRende
 Object.assign(window, { vexa: {} });
 createTestMap();
 await import('./feature');
+const { isPlainText, linesIn } = await import('./entryExtents');
 addMessages(documentMessages);
 
 const [WIDTH, HEIGHT, GAP] = [12240, 15840, 240];
@@ -55,6 +57,12 @@ beforeEach(() => {
 	while (app.layoutingService.runTheTopTask());
 	app.sectionContainer.setDocumentBackgroundColor('#ffffff');
 	opened.sent.length = 0;
+});
+
+test('what is no primitive is passed over, as it is when it is drawn', () => {
+	const broken = [null, 7, {}, { type: 'group', children: 3 }] as unknown as Primitive[];
+	expect(isPlainText(broken)).toBe(true);
+	expect(linesIn({} as VectorPartData, { id: 1, x: 0, y: 0, primitives: broken } as VectorEntry)).toEqual([]);
 });
 
 const take = (values: object) =>
