@@ -5,7 +5,6 @@ import { CurvePolygon2D } from '../../src/geometry/curves/CurvePolygon2D';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
 import type { ObjectConversion, PlacedObject } from '../../src/protocol/objects/changes';
-import type { SlidesView } from '../slides/SlidesView';
 import { editOf } from '../slides/wholeSlides';
 import type { Edit } from '../text/TextModel';
 import type { ObjectFields } from './fields';
