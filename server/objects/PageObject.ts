@@ -33,7 +33,7 @@ import {
 } from './paths';
 import { textBoxOf } from './places';
 import { primitive } from './primitive';
-import { type CellPlace, cellAt, onlyCell, transformOfCells } from './tables/places';
+import { type CellPlace, cellAt, isShown, transformOfCells, wholeCell } from './tables/places';
 
 interface Drawing {
 	/** As clients get it while nobody writes in it. */
@@ -138,9 +138,16 @@ export class PageObject {
 		return this.cells[row]?.[column] ?? this;
 	}
 
+	/** None where it is gone, or others have taken it in. */
 	placeOfCell(cell: PageObject): CellPlace | undefined {
 		const row = this.cells.findIndex((cells) => cells.includes(cell));
-		return row < 0 ? undefined : { row, column: this.cells[row].indexOf(cell) };
+		const place = { row, column: this.cells[row]?.indexOf(cell) };
+		return row >= 0 && isShown(this.fields.table!, place) ? place : undefined;
+	}
+
+	get shownCells(): readonly PageObject[] {
+		const { table } = this.fields;
+		return this.cells.flatMap((cells, row) => cells.filter((_, column) => isShown(table!, { row, column })));
 	}
 
 	private whoRemoved(cell: PageObject): Edit | undefined {
@@ -217,7 +224,7 @@ export class PageObject {
 	/** The texts that somebody writes in stand above it, too. */
 	private get entriesOfTable(): readonly VectorEntry[] {
 		const { entry, apart } = this.drawing;
-		const cells = this.cells.flat();
+		const cells = this.shownCells;
 		const written = cells.flatMap((cell) => cell.entries.slice(1));
 		if (!written.length || !apart) return [entry];
 		const others = cells.filter(({ writers }) => !writers.length);
@@ -327,7 +334,7 @@ export class PageObject {
 	private get givenByTable(): Partial<ObjectFields> | undefined {
 		const { table } = this;
 		const place = table?.placeOfCell(this);
-		return place && { transform: transformOfCells(table!.fields, onlyCell(place)) };
+		return place && { transform: transformOfCells(table!.fields, wholeCell(table!.fields.table!, place)) };
 	}
 
 	private get counting(): Partial<ObjectFields>[] {
@@ -354,7 +361,7 @@ export class PageObject {
 		const { id, fields, layout } = this;
 		const { kind, parent, name, shape: shapeType, transform, placeholder, isDiagram, gluePoints } = fields;
 		const emptyPlaceholder = placeholder && !this.text?.paragraphs.some((paragraph) => paragraph.text);
-		const cells = this.cells.flat().flatMap((cell) => cell.drawing.entry.primitives ?? []);
+		const cells = this.shownCells.flatMap((cell) => cell.drawing.entry.primitives ?? []);
 		const space = spaceOf(fields);
 		const inSpace = kind === 'scene' ? this.members().map(({ drawing }) => drawing.entry) : [];
 		const entries = [{ id, objectKind: ObjectKind[kind], ...space }, ...inSpace];

@@ -23,6 +23,7 @@ import type {
 import type { SceneView, SolidPrimitive, SpaceMatrixValues } from '../../src/protocol/vectors/scenes';
 import type { ShadowValues } from '../../src/vector/previews/ShadowLook';
 import type { StoredEffect } from '../slides/effects/StoredEffect';
+import type { CellRange } from './tables/places';
 
 export interface ObjectFields {
 	readonly kind:
@@ -183,6 +184,8 @@ export interface TableFields {
 	readonly rows: readonly number[];
 	/** Row by row. */
 	readonly cells: readonly (readonly TextFields[])[];
+	/** Cells that are one: the first of them is shown in the place of all. */
+	readonly merged?: readonly CellRange[];
 }
 
 /** A video or a sound, and its subtitles, as addresses that hold them. */

@@ -6,7 +6,8 @@ import { SlideLayout } from '../slides/SlideLayout';
 import type { TextModel } from '../text/TextModel';
 import type { ObjectFields } from './fields';
 import type { PageObject } from './PageObject';
-import { edgesOf, sizesOf, stretched } from './tables/lines';
+import { edgesOf, sizesOf, stretched, sum } from './tables/lines';
+import { isShown, wholeCell } from './tables/places';
 
 /** Twips. Longer lines are broken. */
 const LONGEST_LINE = 12_000;
@@ -50,10 +51,20 @@ export function grownToTexts(fields: ObjectFields, cells: readonly (readonly Pag
 	const [width, height] = [matrix.lengthOfXAxis(), matrix.lengthOfYAxis()];
 	const widths = sizesOf(table.columns).map((size) => size * width);
 	const given = sizesOf(table.rows).map((size) => size * height);
-	const heights = given.map((least, row) =>
-		Math.max(least, ...(cells[row] ?? []).map((cell, column) => heightOf(cell, widths[column] ?? 0))),
+	const heights = [...given];
+	// A cell over several rows needs nothing of the last one that those before have.
+	const shown = cells.flatMap((ofRow, row) =>
+		ofRow.flatMap((cell, column) =>
+			isShown(table, { row, column }) ? { cell, ...wholeCell(table, { row, column }) } : [],
+		),
 	);
-	const grown = heights.reduce((sum, size) => sum + size, 0);
+	for (const { cell, firstColumn, firstRow, lastColumn, lastRow } of shown.sort(
+		(one, other) => one.lastRow - other.lastRow,
+	)) {
+		const needed = heightOf(cell, sum(widths.slice(firstColumn, lastColumn + 1)));
+		heights[lastRow] = Math.max(heights[lastRow], needed - sum(heights.slice(firstRow, lastRow)));
+	}
+	const grown = sum(heights);
 	// Parts of a twip come from the edges, which are parts of a whole.
 	if (grown < height + 1) return fields;
 	return {

@@ -5,6 +5,7 @@ import { log } from '../log';
 import { isEffect, type StoredEffect } from '../slides/effects/StoredEffect';
 import type { Counters } from './Counters';
 import type { StoredObject, TableFields, TextFields } from './fields';
+import type { CellRange } from './tables/places';
 
 /** Groups in each other. Who goes through a page would come to no end of more, and those in a circle hold nothing up. */
 const MOST_HOLDERS = 100;
@@ -38,9 +39,17 @@ function isText(text: unknown): boolean {
 
 /** Each row has a cell in each column. */
 function isTable(table: unknown): boolean {
-	const { columns, rows, cells } = (table ?? {}) as Partial<TableFields>;
+	const { columns, rows, cells, merged = [] } = (table ?? {}) as Partial<TableFields>;
 	const isWhole = isList(columns) && isList(rows) && isList(cells) && rows.length > 0 && columns.length > 0;
 	if (!isWhole || cells.length !== rows.length) return false;
+	const isRange = (range: Partial<CellRange> | null) => {
+		const { firstColumn = -1, firstRow = -1, lastColumn = -1, lastRow = -1 } = range ?? {};
+		const isInOrder = firstColumn <= lastColumn && firstRow <= lastRow;
+		const isInside =
+			firstColumn >= 0 && firstRow >= 0 && lastColumn < columns.length && lastRow < rows.length;
+		return [firstColumn, firstRow, lastColumn, lastRow].every(Number.isInteger) && isInOrder && isInside;
+	};
+	if (!isList(merged) || !merged.every(isRange)) return false;
 	return cells.every((row) => isList(row) && row.length === columns.length && row.every(isText));
 }
 

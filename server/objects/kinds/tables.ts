@@ -3,7 +3,7 @@
 import type { Primitive } from '../../../src/protocol/vectors/primitives';
 import type { ObjectFields } from '../fields';
 import { type Place, placeOf } from '../places';
-import { onlyCell, transformOfCells } from '../tables/places';
+import { isShown, transformOfCells, wholeCell } from '../tables/places';
 import { fillOf } from './fills';
 import { lineOf } from './lines';
 
@@ -13,8 +13,8 @@ export function tableOf(fields: ObjectFields, place: Place): Primitive[] {
 	if (!table || !line) return drawn;
 	const cells = table.cells.flatMap((row, rowNumber) =>
 		row.flatMap((_, column) => {
-			const transform = transformOfCells(fields, onlyCell({ column, row: rowNumber }));
-			return placeOf(transform) ?? [];
+			const cell = { column, row: rowNumber };
+			return (isShown(table, cell) && placeOf(transformOfCells(fields, wholeCell(table, cell)))) || [];
 		}),
 	);
 	return [...drawn, ...cells.flatMap((cell) => lineOf({ kind: 'shape', line }, cell))];

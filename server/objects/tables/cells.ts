@@ -10,7 +10,7 @@ import type { SlidesView } from '../../slides/SlidesView';
 import { editObjects } from '../editing';
 import type { ObjectsView } from '../ObjectsView';
 import type { PageObject } from '../PageObject';
-import { type CellRange, onlyCell, transformOfCells } from './places';
+import { type CellRange, transformOfCells, wholeCell } from './places';
 
 /** The table that is selected by itself, or in which the view writes. */
 export function tableOf({ objectSelection, writtenText }: ObjectsView): PageObject | undefined {
@@ -23,7 +23,7 @@ export function cellsOf(view: ObjectsView): CellRange | undefined {
 	const { selectedCells, writtenText, isWriting } = view;
 	const table = tableOf(view);
 	const written = writtenText && table?.placeOfCell(writtenText.object);
-	if (written) return onlyCell(written);
+	if (written) return wholeCell(table!.fields.table!, written);
 	const isThere = selectedCells && !isWriting && table && transformOfCells(table.fields, selectedCells);
 	return isThere ? selectedCells : undefined;
 }
@@ -52,7 +52,7 @@ export function emptyCells(view: ObjectsView): boolean {
 /** To the right, or back; behind the last one. False outside of tables. */
 export function nextCellOf(view: ObjectsView, isBack: boolean): PageObject | undefined {
 	const table = tableOf(view);
-	const cells = table?.cells.flat() ?? [];
+	const cells = table?.shownCells ?? [];
 	const at = cells.indexOf(view.writtenText!.object);
 	return cells[Math.max(0, at + (isBack ? -1 : 1))];
 }

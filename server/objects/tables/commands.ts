@@ -2,12 +2,22 @@
 
 import { argumentIn } from '../../messages/arguments';
 import type { SlidesView } from '../../slides/SlidesView';
+import { usable } from '../../View';
 import { editObjects } from '../editing';
 import type { ObjectFields, TextFields } from '../fields';
 import type { PageObject } from '../PageObject';
 import { cellsIn, cellsOf, tableOf } from './cells';
-import { edgesOf, newTable, withBorder, withColumns, withoutColumns, withoutRows, withRows } from './lines';
-import type { CellRange } from './places';
+import {
+	edgesOf,
+	newTable,
+	withBorder,
+	withColumns,
+	withMerged,
+	withoutColumns,
+	withoutRows,
+	withRows,
+} from './lines';
+import { type CellRange, touches } from './places';
 
 /** More than anybody sees on a slide. */
 const MOST_LINES = 75;
@@ -84,6 +94,15 @@ const inTables: Record<string, Run> = {
 		if (!(areColumns ? columns : rows)[border] || !Number.isFinite(place)) return false;
 		return changeTable(view, ({ fields }) => withBorder(fields, areColumns, border, place));
 	},
+	MergeCells: mergeCells,
+	SplitCell: (view) => {
+		const table = tableOf(view);
+		const split = table ? mergedIn(table, cellsOf(view)) : [];
+		if (!split.length) return false;
+		return changeTable(view, ({ fields: { table } }) => ({
+			table: { ...table!, merged: table!.merged!.filter((one) => !split.includes(one)) },
+		}));
+	},
 	DeleteTable: (view) => {
 		const table = tableOf(view);
 		if (table) view.objectPage!.remove(editObjects(view), table);
@@ -98,14 +117,16 @@ export const tableCommands = [
 
 export function tableStates(view: SlidesView): Record<string, string> {
 	const table = tableOf(view);
-	const state = table ? 'enabled' : 'disabled';
-	const anchor = table && (meantCells(view, table)[0].fields.text?.anchor ?? 'top');
+	const commands = (names: string[], stateOf: (name: string) => string) =>
+		Object.fromEntries(names.map((name) => [`.vyx:${name}`, stateOf(name)]));
+	if (!table) return commands(Object.keys(inTables), () => 'disabled');
+	const range = cellsOf(view);
+	const anchor = meantCells(view, table)[0]?.fields.text?.anchor ?? 'top';
 	return {
-		...Object.fromEntries(Object.keys(inTables).map((name) => [`.vyx:${name}`, state])),
-		...(table &&
-			Object.fromEntries(
-				Object.entries(anchors).map(([name, own]) => [`.vyx:${name}`, String(own === anchor)]),
-			)),
+		...commands(Object.keys(inTables), () => 'enabled'),
+		...commands(Object.keys(anchors), (name) => String(anchors[name as keyof typeof anchors] === anchor)),
+		'.vyx:MergeCells': usable(range !== undefined && withMerged(table.fields, range) !== undefined),
+		'.vyx:SplitCell': usable(mergedIn(table, range).length > 0),
 	};
 }
 
@@ -146,6 +167,33 @@ export function selectCells(view: SlidesView, table: PageObject, range: CellRang
 export function insertRowBehind(view: SlidesView): PageObject | undefined {
 	changeTable(view, changes.InsertRowsAfter);
 	return tableOf(view)?.cells.at(-1)?.[0];
+}
+
+/** What a range touches of it, or all that there is. */
+const mergedIn = ({ fields: { table } }: PageObject, range: CellRange | undefined) =>
+	(table!.merged ?? []).filter((one) => !range || touches(one, range));
+
+/** What was written in the others follows in the first one. */
+function mergeCells(view: SlidesView): boolean {
+	const table = tableOf(view);
+	const range = cellsOf(view);
+	const merged = table && range && withMerged(table.fields, range);
+	const cells = merged ? cellsIn(table, merged.all) : [];
+	// Clients may name any range.
+	if (!merged || cells.length !== rowsIn(merged.all) * columnsIn(merged.all)) return false;
+	const edit = editObjects(view);
+	const [first, ...others] = cells.flatMap(({ text }) => text ?? []);
+	for (const text of others) {
+		if (!text.paragraphs.some((paragraph) => paragraph.text)) continue;
+		const written = text.read({ paragraph: 0, offset: 0 }, text.end);
+		const isFirstEmpty = !first.paragraphs.some((paragraph) => paragraph.text);
+		const lineBreak = isFirstEmpty ? [] : first.read(first.end, first.end);
+		first.insert(edit, first.end, [...lineBreak, ...written]);
+		text.remove(edit, { paragraph: 0, offset: 0 }, text.end);
+	}
+	view.objectPage!.change(edit, table, { table: merged.table });
+	selectCells(view, table, merged.all);
+	return true;
 }
 
 /** Those that are selected or written in, or all of the table. */

@@ -3,6 +3,7 @@
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { cellText } from '../creating/newObjects';
 import type { ObjectFields, TableFields, TextFields } from '../fields';
+import { type CellRange, touches } from './places';
 
 type Changed = Pick<ObjectFields, 'table' | 'transform'>;
 
@@ -20,7 +21,7 @@ export function edgesOf(sizes: readonly number[]): number[] {
 	});
 }
 
-const sum = (sizes: readonly number[]) => sizes.reduce((whole, size) => whole + size, 0);
+export const sum = (sizes: readonly number[]) => sizes.reduce((whole, size) => whole + size, 0);
 
 /** Puts so many new rows before the one of that number, as high as the one beside them. */
 export function withRows({ table, transform }: ObjectFields, at: number, count: number): Changed {
@@ -30,7 +31,12 @@ export function withRows({ table, transform }: ObjectFields, at: number, count: 
 	const now = sizes.toSpliced(at, 0, ...added);
 	const empty = added.map(() => columns.map(newCell));
 	return {
-		table: { columns, rows: edgesOf(now), cells: cells.toSpliced(at, 0, ...empty) },
+		table: {
+			columns,
+			rows: edgesOf(now),
+			cells: cells.toSpliced(at, 0, ...empty),
+			merged: mergedAfter(table!, 'Row', (row) => row + (row >= at ? count : 0)),
+		},
 		transform: stretched(transform, 1, sum(now)),
 	};
 }
@@ -45,6 +51,7 @@ export function withColumns({ table, transform }: ObjectFields, at: number, coun
 			columns: edgesOf(now),
 			rows,
 			cells: cells.map((row) => row.toSpliced(at, 0, ...added.map(newCell))),
+			merged: mergedAfter(table!, 'Column', (column) => column + (column >= at ? count : 0)),
 		},
 		transform: stretched(transform, sum(now), 1),
 	};
@@ -56,11 +63,12 @@ export function withoutRows(
 	first: number,
 	last: number,
 ): Changed | undefined {
-	const { columns, rows, cells } = table!;
+	const { columns, rows } = table!;
 	const left = sizesOf(rows).toSpliced(first, last - first + 1);
 	if (!left.length) return undefined;
+	const { cells, merged } = without(table!, 'Row', first, last);
 	return {
-		table: { columns, rows: edgesOf(left), cells: cells.toSpliced(first, last - first + 1) },
+		table: { columns, rows: edgesOf(left), cells: cells.toSpliced(first, last - first + 1), merged },
 		transform: stretched(transform, 1, sum(left)),
 	};
 }
@@ -70,17 +78,76 @@ export function withoutColumns(
 	first: number,
 	last: number,
 ): Changed | undefined {
-	const { columns, rows, cells } = table!;
+	const { columns, rows } = table!;
 	const left = sizesOf(columns).toSpliced(first, last - first + 1);
 	if (!left.length) return undefined;
+	const { cells, merged } = without(table!, 'Column', first, last);
 	return {
 		table: {
 			columns: edgesOf(left),
 			rows,
 			cells: cells.map((row) => row.toSpliced(first, last - first + 1)),
+			merged,
 		},
 		transform: stretched(transform, sum(left), 1),
 	};
+}
+
+type Along = 'Row' | 'Column';
+
+/** The first and the last line of each go to other numbers. What has become a single cell isn't merged any more. */
+function mergedAfter(
+	{ merged }: TableFields,
+	along: Along,
+	startOf: (line: number) => number,
+	endOf = startOf,
+): readonly CellRange[] | undefined {
+	const now = merged
+		?.map((range) => ({
+			...range,
+			[`first${along}`]: startOf(range[`first${along}`]),
+			[`last${along}`]: endOf(range[`last${along}`]),
+		}))
+		.filter(isSeveral);
+	return now?.length ? now : undefined;
+}
+
+const isSeveral = ({ firstColumn, firstRow, lastColumn, lastRow }: CellRange) =>
+	lastColumn >= firstColumn && lastRow >= firstRow && (lastColumn > firstColumn || lastRow > firstRow);
+
+/** Before these lines are taken out: merged cells that lose only their first ones keep what is written in them. */
+function without(table: TableFields, along: Along, first: number, last: number) {
+	const cells = table.cells.map((row) => [...row]);
+	for (const { firstColumn, firstRow, ...ends } of table.merged ?? []) {
+		const start = along === 'Row' ? firstRow : firstColumn;
+		if (start < first || start > last || ends[`last${along}`] <= last) continue;
+		const [row, column] = along === 'Row' ? [last + 1, firstColumn] : [firstRow, last + 1];
+		cells[row][column] = cells[firstRow][firstColumn];
+	}
+	const numberOf = (line: number) => (line > last ? line - (last - first + 1) : Math.min(line, first));
+	return { cells, merged: mergedAfter(table, along, numberOf, (line) => numberOf(line + 1) - 1) };
+}
+
+/** Nothing where there is only one. What is merged with some of them comes along. */
+export function withMerged(
+	{ table }: ObjectFields,
+	range: CellRange,
+): { table: TableFields; all: CellRange } | undefined {
+	const { merged = [] } = table!;
+	let all = range;
+	const isPart = (one: CellRange) => touches(one, all);
+	for (let i = 0; i < merged.length; i++) {
+		for (const one of merged.filter(isPart)) {
+			all = {
+				firstColumn: Math.min(all.firstColumn, one.firstColumn),
+				firstRow: Math.min(all.firstRow, one.firstRow),
+				lastColumn: Math.max(all.lastColumn, one.lastColumn),
+				lastRow: Math.max(all.lastRow, one.lastRow),
+			};
+		}
+	}
+	if (!isSeveral(all)) return undefined;
+	return { table: { ...table!, merged: [...merged.filter((one) => !isPart(one)), all] }, all };
 }
 
 /** Twips: how near borders come to each other, unless they are nearer already. */

@@ -43,6 +43,25 @@ export const onlyCell = ({ column, row }: CellPlace): CellRange => ({
 	lastRow: row,
 });
 
+export const touches = (one: CellRange, other: CellRange): boolean =>
+	one.firstColumn <= other.lastColumn &&
+	one.lastColumn >= other.firstColumn &&
+	one.firstRow <= other.lastRow &&
+	one.lastRow >= other.firstRow;
+
+/** All that is one with this cell. */
+export function wholeCell({ merged = [] }: TableFields, { column, row }: CellPlace): CellRange {
+	const isIn = ({ firstColumn, firstRow, lastColumn, lastRow }: CellRange) =>
+		column >= firstColumn && column <= lastColumn && row >= firstRow && row <= lastRow;
+	return merged.find(isIn) ?? onlyCell({ column, row });
+}
+
+/** Not one that others have taken in. */
+export function isShown(table: TableFields, place: CellPlace): boolean {
+	const { firstColumn, firstRow } = wholeCell(table, place);
+	return place.column === firstColumn && place.row === firstRow;
+}
+
 /** The one at a place on the page; beside the table the nearest. */
 export function cellAt({ table, transform }: ObjectFields, x: number, y: number): CellPlace {
 	const place = Matrix2D.fromArray(transform)?.invert()?.apply(x, y) ?? { x: 0, y: 0 };
@@ -50,5 +69,8 @@ export function cellAt({ table, transform }: ObjectFields, x: number, y: number)
 		const index = edges.findIndex((edge) => part <= edge);
 		return index < 0 ? Math.max(0, edges.length - 1) : index;
 	};
-	return { column: at(table?.columns, place.x), row: at(table?.rows, place.y) };
+	const found = { column: at(table?.columns, place.x), row: at(table?.rows, place.y) };
+	if (!table) return found;
+	const { firstColumn: column, firstRow: row } = wholeCell(table, found);
+	return { column, row };
 }

@@ -155,3 +155,49 @@ test('an inner border leaves the table as wide as it is, the last one makes it w
 	expect(await move(2, 14000)).toEqual([1000, 8000, 14000]);
 	expect(await move(1, 0)).toEqual([1000, 1200, 14000]);
 });
+
+test('cells are merged with what is written in them, and taken apart again', async () => {
+	await run('InsertTable', { Columns: 2, Rows: 3 });
+	const { id } = await table();
+	for (const text of ['A', 'B', 'C', 'D', 'E']) {
+		write(text);
+		press(VYXKey.TAB);
+	}
+	const select = (firstcolumn: number, firstrow: number, lastcolumn: number, lastrow: number) =>
+		client.input(selectCells, { id, firstcolumn, firstrow, lastcolumn, lastrow });
+	/** Where it stands: the left edge of its line, and its baseline. */
+	const placeOf = async (text: string) => {
+		const page = JSON.stringify(await table());
+		const matrix = new RegExp(`"text":"${text}"[^}]*?"matrix":\\[([^\\]]+)\\]`).exec(page)?.[1].split(',');
+		return matrix?.slice(4).map(Number);
+	};
+	const placesOf = async () => {
+		const places = [];
+		for (const text of ['A', 'B', 'C', 'D', 'E']) places.push(await placeOf(text));
+		return places;
+	};
+	const before = await placesOf();
+	select(0, 0, 1, 1);
+	expect(await run('MergeCells')).toBe(true);
+	expect((await table()).texts).toEqual(['A', 'B', 'C', 'D', 'E']);
+	const lefts = (await placesOf()).slice(0, 4).map((place) => place?.[0]);
+	expect(new Set(lefts).size).toBe(1);
+
+	// A press anywhere in it leads into the same text, and Tab to the next one.
+	pressAt(11_000, 4700, 2);
+	press(VYXKey.END);
+	write('!');
+	expect((await table()).texts.join()).toMatch(/[A-D]!/);
+	await run('InsertRowsBefore');
+	await run('DeleteRows');
+	await run('Undo');
+	await run('Undo');
+	await run('Undo');
+	select(0, 2, 0, 2);
+	expect(await run('SplitCell')).toBe(false);
+	select(1, 1, 1, 1);
+	expect(await run('SplitCell')).toBe(true);
+	await run('Undo');
+	await run('Undo');
+	expect(await placesOf()).toEqual(before);
+});
