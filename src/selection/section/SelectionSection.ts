@@ -85,10 +85,11 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	private interaction?: SelectionInteraction;
 	/** By the drag that runs, until the objects are others. */
 	private carried?: Carried;
-	/** The last move of the drag, as modifier keys can change what it does. */
-	private lastMove?: SimplePoint;
-	/** On the canvas, in core pixels: the pointer may rest at its edge while the page scrolls on below it. */
-	private pointer?: { at: Pair; held: Held };
+	/**
+	 * The last move of a handle, on the canvas in core pixels. The pointer may rest there while modifier keys change what the
+	 * drag does, or the page scrolls on below it.
+	 */
+	private lastMove?: { at: Pair; held: Held };
 
 	/** A key or a drag waits until an undo is answered. */
 	private isHeldBack = false;
@@ -376,11 +377,13 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	}
 
 	/** In twips of the page. */
-	private inTheDocument({ pX, pY }: SimplePoint): SimplePoint {
+	private inTheDocument(point: SimplePoint): SimplePoint {
+		return documentPlaceAt(this.onTheCanvas(point));
+	}
+
+	private onTheCanvas({ pX, pY }: SimplePoint): Pair {
 		const [left, top] = this.myTopLeft;
-		return app.activeDocument.activeLayout.canvasToDocumentPoint(
-			SimplePoint.fromCorePixels([pX + left, pY + top]),
-		);
+		return [pX + left, pY + top];
 	}
 
 	override onMouseMove(point: SimplePoint, distance: DragDistance | null, event: PressEvent): void {
@@ -420,7 +423,6 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	private drag(point: SimplePoint, event: PressEvent): void {
 		if (!this.pressed) return;
 		const { group, at, handle } = this.pressed;
-		const to = this.inTheDocument(point);
 		if (changeOutbox.undoOnItsWay()) {
 			this.showTheHoldBack();
 			return;
@@ -429,21 +431,20 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		this.interaction ??= handle
 			? group.interactionFor(handle, handle.point)
 			: group.interactionForThePlace(at);
-		this.lastMove = to;
-		this.interaction?.move(to, event);
-		this.showInteraction();
-		const [left, top] = this.myTopLeft;
-		this.pointer = { at: [point.pX + left, point.pY + top], held: event };
-		const [x, y] = this.pointer.at.map((place) => place / app.dpiScale);
+		const canvasPlace = this.onTheCanvas(point);
+		this.moveTheHandle({ at: canvasPlace, held: event });
+		const [x, y] = canvasPlace.map((pixels) => pixels / app.dpiScale);
 		app.map.fire('handleautoscroll', { pos: { x, y }, map: app.map });
 	}
 
-	override onNewDocumentTopLeft(): void {
-		if (!this.pointer || !this.interaction) return;
-		const { at, held } = this.pointer;
-		this.lastMove = app.activeDocument.activeLayout.canvasToDocumentPoint(SimplePoint.fromCorePixels(at));
-		this.interaction.move(this.lastMove, held);
+	private moveTheHandle(move: { at: Pair; held: Held }): void {
+		this.lastMove = move;
+		this.interaction?.move(documentPlaceAt(move.at), move.held);
 		this.showInteraction();
+	}
+
+	override onNewDocumentTopLeft(): void {
+		if (this.lastMove) this.moveTheHandle(this.lastMove);
 	}
 
 	override onMouseUp(point: SimplePoint, event: PressEvent): void {
@@ -504,9 +505,8 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	endTheInteraction(): void {
 		this.interaction = undefined;
 		this.carried = undefined;
+		if (this.lastMove) app.map.fire('scrollvelocity', { vx: 0, vy: 0 });
 		this.lastMove = undefined;
-		if (this.pointer) app.map.fire('scrollvelocity', { vx: 0, vy: 0 });
-		this.pointer = undefined;
 		this.showInteraction();
 	}
 
@@ -522,10 +522,9 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	}
 
 	/** Shift, Alt or Ctrl goes down or comes up. True when the drag that runs has used it. */
-	keysChanged(event: Held): boolean {
+	keysChanged(held: Held): boolean {
 		if (!this.interaction || !this.lastMove) return false;
-		this.interaction.move(this.lastMove, event);
-		this.showInteraction();
+		this.moveTheHandle({ ...this.lastMove, held });
 		return true;
 	}
 
@@ -540,6 +539,9 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		});
 	}
 }
+
+const documentPlaceAt = (canvasPlace: Pair): SimplePoint =>
+	app.activeDocument.activeLayout.canvasToDocumentPoint(SimplePoint.fromCorePixels(canvasPlace));
 
 function tellTheStatusBar(box: Range2D | null = null, chartPart: string | null = null): void {
 	app.map.statusBar?.showObjectGeometry(box);
