@@ -1,5 +1,6 @@
 import { editObjects } from './editing';
 import type { ObjectFields } from './fields';
+import type { ObjectPage } from './ObjectPage';
 import type { ObjectsView } from './ObjectsView';
 import type { PageObject } from './PageObject';
 import type { PathEdit } from './paths';
@@ -8,12 +9,12 @@ import type { PathEdit } from './paths';
 export function changeByHandle(
 	view: ObjectsView,
 	id: number,
-	changeOf: (fields: ObjectFields, object: PageObject) => Partial<ObjectFields> | undefined,
+	changeOf: (object: PageObject, page: ObjectPage) => Partial<ObjectFields> | undefined,
 ): void {
 	const page = view.objectPage;
 	const [object] = page?.find([id]) ?? [];
 	if (!page || !object) return;
-	const change = changeOf(object.fields, object);
+	const change = changeOf(object, page);
 	if (change) page.change(editObjects(view), object, change);
 	else page.repeat(object);
 }

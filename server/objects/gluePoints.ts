@@ -17,7 +17,7 @@ function changePoint(
 	{ id, glue }: { id: number; glue: number },
 	changed: (point: GluePoint) => GluePoint | undefined,
 ): void {
-	changeByHandle(view, id, ({ gluePoints = [] }) => {
+	changeByHandle(view, id, ({ fields: { gluePoints = [] } }) => {
 		const point = gluePoints.find((each) => each.id === glue && !each.fromTheShape);
 		if (!point) return undefined;
 		const now = changed(point);
@@ -27,7 +27,7 @@ function changePoint(
 
 export const gluePointMessages: MessageHandler[] = [
 	on(insertObjectGluePoint, (view: ObjectsView, { id, glue, x, y }) =>
-		changeByHandle(view, id, ({ gluePoints = [] }) => {
+		changeByHandle(view, id, ({ fields: { gluePoints = [] } }) => {
 			// Somebody else may have taken the number since.
 			const isTaken = gluePoints.some((point) => point.id === glue);
 			const free = isTaken ? Math.max(...gluePoints.map((point) => point.id ?? 0)) + 1 : glue;

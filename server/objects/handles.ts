@@ -8,15 +8,13 @@ import { handleKind } from '../../src/geometry/measurements/MeasurementGhost';
 import type { Point } from '../../src/geometry/Point';
 import type { EngineHandle, SelectionInfo } from '../../src/protocol/objects/selection';
 import type { ObjectHandle } from '../../src/protocol/vectors/pages';
-import { withTailAt } from './captions';
 import { movedBy } from './editing';
 import type { ObjectFields } from './fields';
 import { objectAt } from './hits';
 import { croppedByHandle } from './kinds/pictures';
-import { measurementTo } from './measurements';
 import type { ObjectPage } from './ObjectPage';
 import type { ObjectsView } from './ObjectsView';
-import { adjustedTo, withEndAt, withLineAt } from './ownHandles';
+import { adjustedTo, withHandleAt } from './ownHandles';
 import type { PageObject } from './PageObject';
 import { squareOf } from './places';
 
@@ -131,18 +129,14 @@ export function changesByHandle(
 		const angle = Math.atan2(to.y - y, to.x - x) - Math.atan2(place.y - y, place.x - x);
 		return movedBy(page, [object], Matrix2D.IDENTITY.rotateAround(x, y, angle));
 	}
-	const { fields } = object;
-	const change = fields.measurement
-		? measurementTo(fields, own, to)
-		: fields.caption
-			? withTailAt(fields, to)
-			: kind !== POINT
-				? adjustedTo(fields, own, to)
-				: !fields.routing
-					? withEndAt(fields, own, to)
-					: own < 2
-						? withConnectorEnd(view, object, fields.routing, own === 0, to)
-						: withLineAt(page, object, object.drawing.entry.handles![own].point!, to);
+	const { fields, drawing } = object;
+	const handle = drawing.entry.handles![own];
+	const change =
+		handle.kind === Number(SHAPING)
+			? adjustedTo(fields, own, to)
+			: fields.routing && own < 2
+				? withConnectorEnd(view, object, fields.routing, own === 0, to)
+				: withHandleAt(page, object, handle, to);
 	return change ? [[object, change]] : [];
 }
 

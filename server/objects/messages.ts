@@ -25,14 +25,12 @@ import {
 import { selectCells } from '../../src/protocol/objects/tables';
 import { type MessageHandler, on } from '../messages/handler';
 import type { SlidesView } from '../slides/SlidesView';
-import { withTailAt } from './captions';
 import { changeByHandle, changePath } from './changeByHandle';
 import { convertObjects, deleteObjects, placeObjects } from './editing';
 import { gluePointMessages } from './gluePoints';
 import { croppedBetween } from './kinds/pictures';
-import { measurementTo } from './measurements';
 import type { ObjectsView } from './ObjectsView';
-import { adjustedTo, withEndAt, withLineAt } from './ownHandles';
+import { adjustedTo, withHandleAt } from './ownHandles';
 import { sendPictureOfSelection } from './pictureOfSelection';
 import { changeInSpace } from './scenes/changeInSpace';
 import { selectCells as selectCellsOf } from './tables/commands';
@@ -45,17 +43,13 @@ export const sharedObjectMessages: MessageHandler[] = [
 	}),
 
 	on(setObjectHandle, (view: ObjectsView, { id, point, at, x, y, ortho }) => {
-		changeByHandle(view, id, (fields, object) => {
-			if (fields.measurement) return measurementTo(fields, at, { x, y }, ortho === 1);
-			if (fields.caption) return withTailAt(fields, { x, y });
-			return fields.routing
-				? withLineAt(view.objectPage, object, point, { x, y })
-				: withEndAt(fields, point, { x, y });
-		});
+		changeByHandle(view, id, (object, page) =>
+			withHandleAt(page, object, { point, at }, { x, y }, ortho === 1),
+		);
 	}),
 
 	on(setConnectorEnd, (view: ObjectsView, { id, start, x, y, tiedto, gluepoint }) => {
-		changeByHandle(view, id, ({ routing }) => {
+		changeByHandle(view, id, ({ fields: { routing } }) => {
 			const tie = { ...(tiedto ? tieNumbered(gluepoint) : {}), x, y };
 			const tiedTo = tiedto || undefined;
 			return (
@@ -68,11 +62,11 @@ export const sharedObjectMessages: MessageHandler[] = [
 	}),
 
 	on(setObjectControlPoint, (view: ObjectsView, { id, at, x, y }) => {
-		changeByHandle(view, id, (fields) => adjustedTo(fields, at, { x, y }));
+		changeByHandle(view, id, ({ fields }) => adjustedTo(fields, at, { x, y }));
 	}),
 
 	on(cropObject, (view: ObjectsView, { id, x1, y1, x2, y2 }) => {
-		changeByHandle(view, id, (fields) => croppedBetween(fields, { x: x1, y: y1 }, { x: x2, y: y2 }));
+		changeByHandle(view, id, ({ fields }) => croppedBetween(fields, { x: x1, y: y1 }, { x: x2, y: y2 }));
 	}),
 
 	on(setObjectPoints, (view: ObjectsView, { id, changes, version }) => {

@@ -5,9 +5,9 @@ import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
 import { adjustedBy, handlesOfShape } from '../../src/geometry/shapes/adjustable';
 import type { ObjectHandle, VectorEntry } from '../../src/protocol/vectors/pages';
-import { handlesOfCaption } from './captions';
+import { handlesOfCaption, withTailAt } from './captions';
 import type { ObjectFields } from './fields';
-import { handlesOfMeasurement } from './measurements';
+import { handlesOfMeasurement, measurementTo } from './measurements';
 import type { ObjectPage } from './ObjectPage';
 import type { PageObject } from './PageObject';
 import { alongPath } from './paths';
@@ -56,8 +56,21 @@ export function handlesOfObject(fields: ObjectFields): Partial<VectorEntry> {
 	};
 }
 
-/** An end of a line was taken to a place of the page. */
-export function withEndAt(
+/** One of them was taken to a place of the page. The ends of connectors hold on to objects, and have a message of their own. */
+export function withHandleAt(
+	page: ObjectPage,
+	object: PageObject,
+	{ point = 0, at = 0 }: Pick<ObjectHandle, 'point' | 'at'>,
+	to: { x: number; y: number },
+	ortho = false,
+): Partial<ObjectFields> | undefined {
+	const { fields } = object;
+	if (fields.measurement) return measurementTo(fields, at, to, ortho);
+	if (fields.caption) return withTailAt(fields, to);
+	return fields.routing ? withLineAt(page, object, point, to) : withEndAt(fields, point, to);
+}
+
+function withEndAt(
 	fields: ObjectFields,
 	point: number,
 	to: { x: number; y: number },
@@ -71,23 +84,22 @@ export function withEndAt(
 	return alongPath([{ points: ends }]);
 }
 
-/** The middle of a line of a connector was. */
-export function withLineAt(
-	page: ObjectPage | undefined,
+function withLineAt(
+	page: ObjectPage,
 	{ fields, drawing: { entry } }: PageObject,
 	point: number,
 	to: { x: number; y: number },
 ): Partial<ObjectFields> | undefined {
 	const from = entry.handles?.find((handle) => handle.point === point);
 	if (!fields.routing || !from) return undefined;
-	const tied = page?.find([entry.tiedToAtStart, entry.tiedToAtEnd].filter((id) => id !== undefined)) ?? [];
+	const tied = page.find([entry.tiedToAtStart, entry.tiedToAtEnd].filter((id) => id !== undefined));
 	const data = { objects: new Map(tied.map(({ id, drawing }) => [id, drawing.entry])), order: [] };
 	const by = { x: to.x - from.x, y: to.y - from.y };
 	const { lineDeltas, lineDeltaCount } = routingWithALineMoved(data, entry, point, by) ?? {};
 	return lineDeltas && { routing: { ...fields.routing, lineDeltas, lineDeltaCount } };
 }
 
-/** A point of a ready-made shape was. */
+/** A point that bends a ready-made shape was. */
 export function adjustedTo(
 	{ shape, adjust, transform }: ObjectFields,
 	at: number,
