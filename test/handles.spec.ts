@@ -1,6 +1,8 @@
 /** Objects on slides are sized and turned by their handles, with the mouse and with the keyboard. */
 
+import { TestClient } from '../server/TestClient';
 import type { AppState } from '../src/core/app';
+import { setObjectTransform } from '../src/protocol/objects/changes';
 import { expect, Person, test } from './editor';
 
 declare const app: AppState;
@@ -41,6 +43,43 @@ test('a shape is sized and turned by mouse and by keys, and all of it is taken b
 
 	for (let step = 0; step < 4; step++) await ada.press('Control+z');
 	await expect.poll(shape).toEqual(before);
+
+	// Somebody moves it while she holds its corner: it is sized from where it stands then.
+	const ben = await TestClient.open(server.address, 'samples/shapes.slides?username=Ben');
+	const [a, b, c, d, left, top] = before as [number, number, number, number, number, number];
+	const corner = await ada.handle('8.0.0');
+	const { mouse } = page;
+	await mouse.move(...(await ada.placeOnScreen(...corner)));
+	await mouse.down();
+	await mouse.move(...(await ada.placeOnScreen(corner[0] + 200, corner[1] + 200)), { steps: 3 });
+	ben.send(setObjectTransform.write({ to: [{ id: 3, transform: [a, b, c, d, left, top + 900] }] }));
+	await expect.poll(async () => (await shape())[5]).toBe(top + 900);
+	await mouse.move(...(await ada.placeOnScreen(corner[0] + 600, corner[1] + 1500)), { steps: 3 });
+	await mouse.up();
+	await ada.settled();
+	expect((await shape()).slice(4)).toEqual([left, top + 900]);
+	expect((await shape())[3]).toBeCloseTo(d + 600, -2);
+	ben.leave();
+
+	// At the edge of the view the page goes on below the pointer.
+	const onScreen = async () => ada.placeOnScreen(...(await ada.handle('8.0.0')));
+	const [x1, y1] = await onScreen();
+	await page.keyboard.down('Control');
+	await ada.wheel(-6, { x: x1, y: y1 });
+	await page.keyboard.up('Control');
+	await page.waitForFunction(() => app.map.getZoom() > 12 && !app.sectionContainer.isInZoomAnimation());
+	const view = (await ada.canvas.boundingBox())!;
+	const edge = view.x + view.width - 30;
+	const [x2, y2] = await onScreen();
+	const firstPlace = () => ada.placeOnScreen(0, 0);
+	const [leftBefore] = await firstPlace();
+	await mouse.move(x2, y2);
+	await mouse.down();
+	await mouse.move(edge, y2, { steps: 5 });
+	await expect.poll(async () => (await firstPlace())[0]).toBeLessThan(leftBefore - 200);
+	await mouse.up();
+	await ada.settled();
+	expect(Math.abs((await onScreen())[0] - edge)).toBeLessThan(100);
 });
 
 test('lines and connectors go by their ends, and shapes are bent by handles of their own', async ({
@@ -147,4 +186,11 @@ test('points for connectors are put on a shape, moved and deleted', async ({ pag
 	});
 	await expect.poll(points).toEqual([[2, 1, undefined]]);
 	await expect(page.getByText('Add Point')).toBeVisible();
+
+	// Delete takes the point that was dragged, and not the shape.
+	await ada.press('Escape');
+	const last = await ada.handle('GluePoint.2');
+	await ada.dragPage(last, [last[0] - 600, last[1]]);
+	await ada.press('Delete');
+	await expect.poll(points).toEqual([]);
 });

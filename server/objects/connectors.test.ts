@@ -1,7 +1,7 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { expect, test, vi } from 'vitest';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
-import { insertObjectGluePoint } from '../../src/protocol/objects/handles';
+import { insertObjectGluePoint, setObjectHandle } from '../../src/protocol/objects/handles';
 import { trackOf } from '../../src/vector/previews/connectorCheck';
 import { SlidesDocument } from '../slides/SlidesDocument';
 import { readStored } from '../text/stored';
@@ -63,6 +63,19 @@ test('a connector follows its objects, also when that is undone, and others hear
 	const context = createCanvas(500, 500).getContext('2d');
 	slide.paint(context, 0.1);
 	expect([...context.getImageData(300, 250, 1, 1).data]).toEqual([255, 0, 0, 255]);
+});
+
+test('a line of a connector stays where it was taken, wherever its objects go', () => {
+	const { deck, page, find, entry, run } = open(box(3, 1000, 1000), box(4, 4000, 3000), connector);
+	const view = deck.join({ send() {}, sendBinary() {} }, 'Ada');
+	const { kind, polygon = 0, point = 0, x, y } = entry().handles!.at(-1)!;
+	const line = setObjectHandle.write({ id: 5, kind, polygon, point, at: -1, x: x + 400, y: y + 70 });
+	objectMessages.find(({ word }) => line.startsWith(word))!.handle(view, line, new Uint8Array());
+	expect(run()).toEqual(['2000 1500', `${x + 400} 1500`, `${x + 400} 3500`, '4000 3500']);
+	page.change({}, find(4), { transform: [1000, 0, 0, 1000, 4000, 3100] });
+	expect(run()[1]).toBe(`${x + 400} 1500`);
+	view.history.undo();
+	expect(run()[1]).toBe(`${x} 1500`);
 });
 
 test('a connector follows a text box and a table that grow with what is written there', () => {

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { createCanvas } from '@napi-rs/canvas';
 import { expect, test, vi } from 'vitest';
+import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { commandValues } from '../../src/protocol/commands';
 import { commandValuesRequest, key, mouse, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
@@ -136,6 +137,14 @@ test('a shape without a path has the outline of its name, and lines on it leave 
 	slide.paint(context, 0.1);
 	const redAt = (x: number, y: number) => context.getImageData(x, y, 1, 1).data[1] === 0;
 	expect([redAt(1, 1), redAt(50, 10), redAt(50, 25), redAt(98, 98)]).toEqual([false, true, true, false]);
+});
+
+test('what a turned object covers is no more than that, also without a text', () => {
+	const turned = new Matrix2D(2000, 0, 0, 1000, 1000, 1000).rotateAround(2000, 1500, Math.PI / 2);
+	const object = { id: 2, kind: 'shape', fill: { color: '#FF0000' }, transform: turned.toArray() };
+	const [slide] = open(`# One\n--- objects\n${JSON.stringify(object)}\n`).slides;
+	const { x, y, width, height } = slide.entries().find(({ entry: { id } }) => id === 2)!.entry;
+	expect([x, y, width, height].map((twips) => Math.round(twips!))).toEqual([1500, 500, 1000, 2000]);
 });
 
 test("what can't be drawn costs only its own object, and is told once", () => {
