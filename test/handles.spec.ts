@@ -38,6 +38,11 @@ test('a shape is sized and turned by mouse and by keys, and all of it is taken b
 	// Along the handles: the keyboard is on the lower right one, then on the one that turns.
 	await ada.press('F8', 'Shift+Tab', 'Digit0');
 	expect(degrees(await shape())).toBe(0);
+	for (const isLit of [false, true])
+		await page.waitForFunction(
+			(isLit) => app.definitions.objects!.selection.selectionSection!.travel.isLit === isLit,
+			isLit,
+		);
 	await ada.press('Shift+Tab', 'Shift+ArrowDown', 'Escape');
 	expect((await shape())[3]).toBe(sized[3] + 567);
 
