@@ -4,7 +4,12 @@ import type { Locator } from '@playwright/test';
 import type { AppState } from '../src/core/app';
 import { dispatch, expect, Person, test } from './editor';
 
-const DECK = '# First\nHello\n---\n# Second <b>&</b>\n--- hidden\n# Hidden\n---\n# Last';
+/** To another page, to the last slide, and one that nobody should follow. */
+const LINKS = ['https://a.example/?a=1&b="2"', '#end', 'javascript:alert(1)']
+	.map((link, i) => ({ id: i + 3, kind: 'shape', transform: [2000, 0, 0, 2000, 2500 * i, 6000], link }))
+	.map((object) => JSON.stringify(object));
+const DECK = `# First\nHello\n--- objects\n{"id":2,"kind":"text"}\n${LINKS.join('\n')}
+---\n# Second <b>&</b>\n--- hidden\n# Hidden\n--- id=end\n# Last`;
 
 /** The slide that is on, by its text. */
 const slide = (show: Locator) => show.contentFrame().locator('[data-number][display="inline"]');
@@ -23,6 +28,17 @@ test('a talk begins, leaves hidden slides out, and ends in the text', async ({ p
 	await ada.press('F5');
 	await expect(slide(show)).toHaveAttribute('aria-label', 'First!\nHello');
 	expect(await isFull()).toBe('tarnel-slideshow');
+	const links = slide(show).getByRole('link');
+	await expect(links).toHaveCount(2);
+	await page.context().route('https://a.example/**', (route) => route.fulfill({ body: 'There' }));
+	const opened = page.waitForEvent('popup');
+	await links.first().click();
+	await expect((await opened).getByText('There')).toBeVisible();
+	expect((await opened).url()).toBe('https://a.example/?a=1&b=%222%22');
+	await (await opened).close();
+	await links.last().click();
+	await expect(slide(show)).toHaveAttribute('aria-label', 'Last');
+	await ada.press('Home');
 	await ada.press('ArrowRight');
 	await expect(slide(show)).toHaveAttribute('aria-label', 'Second &');
 	await ada.press('Space');

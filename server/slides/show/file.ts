@@ -1,9 +1,11 @@
-/** A whole show as one file, which plays in any browser: an SVG with a picture for each slide that isn't hidden. */
+/** A whole show as one file, which plays in any browser: an SVG with a picture and the links of each slide that isn't hidden. */
 
 import { readFile } from 'node:fs/promises';
 import { setImmediate } from 'node:timers/promises';
+import { sanitizeUrl } from '@braintree/sanitize-url';
 import { createCanvas, SvgExportFlag } from '@napi-rs/canvas';
 import { escapeMarkup } from '../../markup';
+import { interactionsOf } from '../effects/tree';
 import type { Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
 import type { PageSize } from '../size';
@@ -16,7 +18,7 @@ export async function writeShow({ name, slides, slideSize }: SlidesDocument): Pr
 	const pictures: string[] = [];
 	for (const [number, slide] of slides.entries()) {
 		if (slide.isHidden) continue;
-		pictures.push(pictureOf(slide, number));
+		pictures.push(drawSlide(slide, number, slides));
 		// Others go on typing meanwhile.
 		await setImmediate();
 	}
@@ -34,12 +36,37 @@ ${pictures.join('\n')}
 
 const heightOf = (size: PageSize) => (WIDTH * size.height) / size.width;
 
-/** As a picture in itself, a slide shares no ids with others, and nothing in it can run. */
-function pictureOf(slide: Slide, number: number): string {
+/** As a picture in itself, a slide shares no ids with others, and nothing in it can run. What has a link lies over it. */
+function drawSlide(slide: Slide, number: number, slides: readonly Slide[]): string {
 	const height = heightOf(slide);
 	const canvas = createCanvas(WIDTH, height, SvgExportFlag.ConvertTextToPaths);
 	slide.paint(canvas.getContext('2d'), WIDTH / slide.width);
 	const label = slide.text.paragraphs.map(({ text }) => text).join('\n');
 	const address = `data:image/svg+xml;base64,${canvas.getContent().toString('base64')}`;
-	return `<image data-number="${number}" display="none" width="${WIDTH}" height="${height}" role="img" aria-label="${escapeMarkup(label)}" href="${address}"/>`;
+	return `<g data-number="${number}" display="none" role="group" aria-label="${escapeMarkup(label)}">
+<image width="${WIDTH}" height="${height}" href="${address}"/>
+<g>${linksOn(slide, slides).join('')}</g>
+</g>`;
+}
+
+/** The editor may lead them another way, and then puts copies in the place of what is around them. */
+function linksOn(slide: Slide, slides: readonly Slide[]): string[] {
+	const scale = WIDTH / slide.width;
+	return interactionsOf(slide).flatMap(({ link, ...box }) => {
+		if (!link) return [];
+		const [x, y, width, height] = [box.x, box.y, box.width, box.height].map((length) => length * scale);
+		const area = `<rect x="${x}" y="${y}" width="${width}" height="${height}" fill="transparent"/>`;
+		if (link.startsWith('#')) {
+			const to = slides.findIndex(({ id }) => id === link.slice(1));
+			const name = escapeMarkup(slides[to]?.text.paragraphs[0].text ?? '');
+			return to < 0 ? [] : `<g data-to="${to}" role="link" tabindex="0" aria-label="${name}">${area}</g>`;
+		}
+		// Documents come from anywhere, and so do their links.
+		const address = sanitizeUrl(link);
+		const href = escapeMarkup(address);
+		const isUsable = /^(https?|mailto):/i.test(address);
+		return isUsable
+			? `<a href="${href}" target="_blank" rel="noopener" aria-label="${href}">${area}</a>`
+			: [];
+	});
 }

@@ -31,12 +31,28 @@
 		[['Escape'], end],
 	];
 
+	/**
+	 * Links to other pages are the browser's. True when it was one.
+	 * @param {Event} event
+	 */
+	const followLink = ({ target }) => {
+		const link = /** @type {SVGElement | null} */ (/** @type {Element} */ (target).closest('a, [data-to]'));
+		const to = link?.dataset.to;
+		if (to) show(slides.findIndex(({ dataset }) => Number(dataset.number) >= Number(to)));
+		return link !== null;
+	};
+
 	addEventListener('keydown', (event) => {
+		if (event.key === 'Enter' && event.target instanceof Element && followLink(event)) return;
 		const [, run] = keys.find(([names]) => names.includes(event.key)) ?? [];
 		if (!run || event.ctrlKey || event.altKey || event.metaKey) return;
 		event.preventDefault();
 		run();
 	});
-	addEventListener('click', () => (shown === slides.length - 1 ? end() : next()));
+	addEventListener('click', (event) => {
+		if (followLink(event)) return;
+		if (shown === slides.length - 1) end();
+		else next();
+	});
 	show(shown);
 }
