@@ -185,7 +185,8 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	save(): boolean {
 		const isStored = this.onSave();
 		if (!isStored) return false;
-		this.versions?.keep(this.write(), this.views.get(this.editor ?? 0)?.userName ?? '');
+		const editor = this.views.get(this.editor ?? 0);
+		this.versions?.keep(this.write(), editor?.userName ?? '', editor?.versionSettings);
 		this.isModified = false;
 		this.savedAt = new Date();
 		for (const { client } of this.views.values()) this.tellOfSaving(client);

@@ -74,7 +74,7 @@ import { canonicalIdOf, statusFor, tellOfOthers, tellOfViews, tellViews, waitFor
 import type { Extensions } from './scripts/Extensions';
 import { scripts } from './scripts/messages';
 import { checksOf } from './settings/checks';
-import { documentSettingsOf, providerOf, wordsOf } from './settings/personal';
+import { documentSettingsOf, providerOf, versionSettingsOf, wordsOf } from './settings/personal';
 import type { UserSettings } from './settings/UserSettings';
 import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
@@ -363,6 +363,7 @@ export class Session implements Client {
 		view.words = wordsOf(this.user, this.settings);
 		view.checks = checksOf(this.user, this.settings);
 		view.provider = providerOf(this.user, this.settings);
+		view.versionSettings = versionSettingsOf(this.user, this.settings);
 		const { Display: hasGrid } = documentSettingsOf(this.user, this.settings)['Grid-Options'] ?? {};
 		if (hasGrid !== undefined) view.switches.set('.vyx:GridVisible', hasGrid);
 	}

@@ -1,6 +1,7 @@
 /** One person's view of a document. Each type of document has its own, which knows where the person works. */
 
 import type { CaretPlace } from '../src/protocol/cursors';
+import { usualVersions, type VersionSettings } from '../src/protocol/versionSettings';
 import type { Provider } from './assistant/provider';
 import type { DialogWindow } from './dialogs/DialogWindow';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
@@ -116,6 +117,8 @@ export abstract class View {
 	words = noWords;
 	/** What they have chosen of the checks of sentences. */
 	checks: Checks = {};
+	/** Which earlier versions are kept when they save. */
+	versionSettings: VersionSettings = usualVersions;
 	/** Their own assistant. */
 	provider?: Provider;
 	/** In which the page speaks, such as "de"; empty for English. */

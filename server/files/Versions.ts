@@ -2,6 +2,7 @@
 
 import { readFileSync } from 'node:fs';
 import type { StoredVersion } from '../../src/protocol/versionHistory';
+import { usualVersions } from '../../src/protocol/versionSettings';
 import { log } from '../log';
 import { writeWhole } from '../writeWhole';
 
@@ -9,9 +10,6 @@ interface Version extends Required<StoredVersion> {
 	/** As the document is stored. */
 	content: string;
 }
-
-/** Older ones make room for new ones. */
-const KEPT = 30;
 
 export class Versions {
 	/** The newest first. */
@@ -25,16 +23,21 @@ export class Versions {
 		this.list = readStored(file);
 	}
 
-	keep(content: string, author: string): void {
+	keep(content: string, author: string, wishes = usualVersions): void {
+		const { isKept, most, minutes, megabytes } = wishes;
+		if (!isKept || content.length > megabytes * 1e6) return;
 		const before = this.list.length ? this.list : [{ ...this.opened, id: '1' }];
 		if (before[0].content === content) return;
+		// The first one is what the document was before: nothing else has that.
+		const age = Date.now() - Date.parse(before[0].dateTime);
+		if (this.list.length && age < minutes * 60_000) return;
 		const version = {
 			id: String(Number(before[0].id) + 1),
 			dateTime: new Date().toISOString(),
 			author,
 			content,
 		};
-		this.list = [version, ...before].slice(0, KEPT);
+		this.list = [version, ...before].slice(0, most);
 		writeWhole(this.file, JSON.stringify(this.list));
 	}
 

@@ -42,9 +42,13 @@ export const files = [
 		void offer(view, filename, format, id, options && JSON.parse(options));
 	}),
 
-	on(versionRequest, ({ client, document: { name, versions } }, { copyOf }) => {
+	on(versionRequest, ({ client, versionSettings, document: { name, versions } }, { copyOf }) => {
 		const copy = { exportedUri: pageFor(`samples/${name}?version=${copyOf}`) };
-		const list = { enabled: versions !== undefined, storeSize: 0, versions: versions?.describe() ?? [] };
+		const list = {
+			enabled: versions !== undefined && versionSettings.isKept,
+			storeSize: 0,
+			versions: versions?.describe() ?? [],
+		};
 		client.send(versionHistory.write(copyOf === undefined ? list : copy));
 	}),
 

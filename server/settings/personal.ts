@@ -1,5 +1,10 @@
 /** What a person has set that counts in every document: their words, their assistant, how documents behave. */
 
+import {
+	readVersionSettings,
+	VERSION_SETTINGS,
+	type VersionSettings,
+} from '../../src/protocol/versionSettings';
 import { allowsHost } from '../assistant/allowedHosts';
 import type { Provider } from '../assistant/provider';
 import type { UserSettings } from './UserSettings';
@@ -30,12 +35,21 @@ export function providerOf(user: string, { view }: UserSettings): Provider | und
 
 type DocumentSettings = Partial<Record<string, Record<string, boolean>>>;
 
-export function documentSettingsOf(user: string, { files }: UserSettings): DocumentSettings {
-	const file = files
-		.list(user)
-		.xcu?.find(({ uri }) => decodeURIComponent(uri) === 'xcu/documentsettings.json');
+export const documentSettingsOf = (user: string, settings: UserSettings) =>
+	readOwnFile<DocumentSettings>(user, settings, 'documentsettings.json');
+
+export const versionSettingsOf = (user: string, settings: UserSettings) =>
+	readVersionSettings(readOwnFile<Partial<VersionSettings>>(user, settings, VERSION_SETTINGS));
+
+/** That the settings page has written. */
+function readOwnFile<Content extends object>(
+	user: string,
+	{ files }: UserSettings,
+	name: string,
+): Content | Record<string, never> {
+	const file = files.list(user).xcu?.find(({ uri }) => decodeURIComponent(uri) === `xcu/${name}`);
 	try {
-		return JSON.parse(files.read(user, file?.uri ?? '')?.toString() ?? '{}');
+		return JSON.parse(files.read(user, file?.uri ?? '')?.toString() ?? '{}') ?? {};
 	} catch {
 		return {};
 	}

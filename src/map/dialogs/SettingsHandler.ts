@@ -59,6 +59,7 @@ export class SettingsHandler extends FramedPageHandler {
 			ui_theme: window.prefs.getBoolean('darkTheme') ? 'dark' : 'light',
 			lang: window.langParam,
 			mobile: window.mode.isSmallScreenDevice(),
+			desktop_app: window.mode.isOVDesktop(),
 			access_token: window.accessToken,
 			access_token_ttl: window.accessTokenTTL,
 			wopi_setting_base_url: window.wopiSettingBaseUrl,

@@ -50,8 +50,12 @@ async function save(): Promise<void> {
 	const data = JSON.stringify({ MessageId: 'settings-save-all' });
 	const { origin } = location;
 	window.dispatchEvent(new MessageEvent('message', { source: window.parent, origin, data }));
-	// All that it sends has been answered.
-	await new Promise((resolve) => setTimeout(resolve, 50));
+	// All that it sends has been answered, on a busy machine too.
+	let before: number;
+	do {
+		before = vi.mocked(window.fetch).mock.calls.length;
+		await new Promise((resolve) => setTimeout(resolve, 100));
+	} while (vi.mocked(window.fetch).mock.calls.length > before);
 }
 
 const find = <Type extends HTMLElement>(selector: string) => document.querySelector<Type>(selector)!;

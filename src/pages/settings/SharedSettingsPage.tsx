@@ -23,6 +23,7 @@ export type PageVariables = Record<
 	| 'serviceRoot'
 	| 'scrollTarget'
 	| 'mobile'
+	| 'desktopApp'
 	| 'disableAiSettings'
 	| 'iframeType',
 	string

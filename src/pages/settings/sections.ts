@@ -2,6 +2,7 @@
 
 import { documentSettingsSection } from './files/documentSettings';
 import { autotextSection, cloudProvidersSection, fileSections } from './files/sections';
+import { versionsSection } from './files/versions';
 import { interfaceSection } from './interface/interface';
 import { zoomSection } from './interface/zoom';
 import { remoteCheckersSection, sentenceSection, translationSection } from './proofing/engineChecks';
@@ -31,6 +32,7 @@ export const sections: SettingsSection[] = [
 		...section,
 		isOffered: hasStorage,
 	})),
+	versionsSection,
 	cloudProvidersSection,
 	sentenceSection,
 	remoteCheckersSection,
