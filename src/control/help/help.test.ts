@@ -3,11 +3,16 @@ import page from '../../../public/help/vexa-help.html?raw';
 import { createTestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
 import { vyxShortcutsMap } from '../../protocol/shortcuts';
+import type { UIMode } from '../shell/modes';
 import { showHelp } from './HelpDialog';
+
+let mode: UIMode;
 
 beforeEach(() => {
 	const { map } = createTestMap();
 	vi.spyOn(map, 'getDocType').mockReturnValue('spreadsheet');
+	Object.assign(map.uiManager, { getCurrentMode: () => mode });
+	mode = 'notebookbar';
 	app.definitions.dialogWidgets = async () => {};
 	Object.assign(window, { brandProductName: 'Office', vyxShortcutsMap });
 	vi.spyOn(window, 'fetch').mockImplementation(async () => new Response(page));
@@ -36,6 +41,7 @@ test('the help is for the open document, in its language, and finds words', asyn
 		expect.arrayContaining(['Überblick', 'Calculate']),
 	);
 	expect(dialog().textContent).not.toContain('Make Slides');
+	expect(dialog().textContent).toContain('is the ribbon');
 	const search = dialog().querySelector('input')!;
 	search.value = 'FORMULA';
 	search.dispatchEvent(new Event('input'));
@@ -43,6 +49,12 @@ test('the help is for the open document, in its language, and finds words', asyn
 	search.value = 'xyzzy';
 	search.dispatchEvent(new Event('input'));
 	expect(dialog().querySelector('.help-found')!.textContent).toBe('Nothing found');
+});
+
+test('with the classic menus nobody is told of a ribbon', async () => {
+	mode = 'classic';
+	await showHelp();
+	expect(dialog().textContent).not.toContain('is the ribbon');
 });
 
 test('what is found is marked where it stands, also behind letters that get longer in lower case', async () => {

@@ -72,6 +72,9 @@ function keepForDocument(content: HTMLElement): void {
 		if (element.classList.contains(type)) element.classList.remove('hide');
 		else element.remove();
 	}
+	// Phones, and who prefers the classic menus, have no ribbon.
+	if (app.map.uiManager.getCurrentMode() === 'notebookbar') return;
+	for (const element of content.querySelectorAll('.with-ribbon')) element.remove();
 }
 
 /** What has no key here isn't listed. */
