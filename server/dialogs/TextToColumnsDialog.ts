@@ -4,6 +4,7 @@ import type { CsvGridJSON } from '../../src/protocol/dialogs/csvGrids';
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { writeTexts } from '../sheet/editing';
+import { kept } from '../sheet/languages';
 import type { SheetView } from '../sheet/SheetView';
 import { columnTypes, TextImport } from '../sheet/TextImport';
 import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
@@ -102,7 +103,11 @@ export class TextToColumnsDialog extends DialogWindow<SheetView> {
 	private writeCells(): void {
 		const { column, row } = this.top;
 		const texts = [...this.text.cells].flatMap(([line, cells]) =>
-			cells.map((text, at) => [{ column: column + at, row: row + line }, text] as const),
+			cells.map((text, at) => {
+				// What people have written in one cell was no number there.
+				const cell = cells.length > 1 ? kept(text, this.view.language) : text;
+				return [{ column: column + at, row: row + line }, cell] as const;
+			}),
 		);
 		this.view.show(this.part);
 		writeTexts(this.view, texts);

@@ -49,6 +49,8 @@ const overTexts = new Set('MAX MIN MEDIAN AVERAGE LARGE SMALL COUNT'.split(' '))
 const LONG = 1000;
 /** That are kept. */
 const MOST_LONG = 100;
+/** Of their cells. With more it is as well to read them all again. */
+const MOST_CHANGED = 100_000;
 
 /** Many cells that formulas are made of: they are read once, and then those that change. */
 interface LongRange {
@@ -147,8 +149,10 @@ export class Calculator {
 			if (!formulas.has(sheet)) formulas.set(sheet, []);
 			formulas.get(sheet)!.push(at);
 		}
-		for (const { sheet, range, changed: stale } of this.longRanges.values()) {
+		for (const [key, { sheet, range, changed: stale }] of this.longRanges) {
 			for (const at of changed.get(sheet)?.values() ?? []) if (isWithin(range, at)) stale.push(at);
+			// Nobody seems to ask for it any more.
+			if (stale.length > MOST_CHANGED) this.longRanges.delete(key);
 		}
 		return formulas;
 	}

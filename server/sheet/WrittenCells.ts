@@ -168,11 +168,13 @@ export class WrittenCells {
 	}
 
 	private keepStoredFormulas(): void {
+		// There may be hundreds of thousands, and nobody can undo them.
+		const edit: Edit = {};
 		for (const [row, texts] of this.texts.entries()) {
 			for (const [column, text] of texts.entries()) {
 				if (!isFormula(text)) continue;
 				const key = `${column},${row}`;
-				this.entries.set(key, [{ edit: {}, text }, ...(this.entries.get(key) ?? [])]);
+				this.entries.set(key, [{ edit, text }, ...(this.entries.get(key) ?? [])]);
 			}
 		}
 		this.keepsStored = true;

@@ -6,6 +6,7 @@
 import { type Address, type CellRange, cellsIn, isSame } from './addresses';
 import { writeFormats } from './carriedFormats';
 import { isFormula, movedFormula } from './formulas';
+import { written } from './languages';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
@@ -42,7 +43,8 @@ export function fillCells(view: SheetView, target: CellRange): void {
 
 /** What the cell furthest from the selection would say. */
 export function previewOfFill({ selection: source, sheet }: SheetView, target: CellRange): string {
-	return textFor(sheet, source, isBefore(target.first, source.first) ? target.first : target.last);
+	const text = textFor(sheet, source, isBefore(target.first, source.first) ? target.first : target.last);
+	return written(text, sheet.language);
 }
 
 /** The cells that are gone on with, those of the selection in the same row or column, and which of them is repeated. */

@@ -15,7 +15,7 @@ export function tellOfCells(view: SheetView, answersInput: boolean): void {
 	const isWriting = position !== undefined;
 	const name = nameOfRange(selection);
 	// Of several cells, the one that came last.
-	const text = isWriting ? view.text : sheet.textAt(view.end);
+	const text = isWriting ? view.text : sheet.ownTextAt(view.end, view.language);
 	if (isWriting !== (told.isWriting ?? false)) {
 		told.isWriting = isWriting;
 		const state = { cell: 1, enabled: Number(isWriting), selection: name, paragraph: text };

@@ -50,7 +50,11 @@ export function findCells(sheet: Sheet, query: Query): Address[] {
 	if (!query.phrase) return [];
 	const pattern = patternFor(query);
 	const cells = cellsIn({ first: { column: 0, row: 0 }, last: sheet.end });
-	return [...cells].filter((cell) => sheet.shownAt(cell).search(pattern) >= 0);
+	// People look for what they see, and for what they have written.
+	return [...cells].filter((cell) => {
+		const text = sheet.shownAt(cell);
+		return text !== '' && (text.search(pattern) >= 0 || sheet.writtenAt(cell).search(pattern) >= 0);
+	});
 }
 
 function compare(a: Address, b: Address): number {

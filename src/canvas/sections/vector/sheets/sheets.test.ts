@@ -128,6 +128,26 @@ test('each block is asked for once, the one in sight first, and again only after
 	expect(asked()[0]).toMatch(/blocks=0:0&since=6&epoch=1$/);
 });
 
+test('a sheet that comes back is asked for again, whatever was asked about it before it went', () => {
+	const show = (...hashes: string[]) => {
+		const parts = hashes.map((hash) => ({ name: hash, hash, visible: 1 }));
+		const fields: DocumentStatus = {
+			...{ type: 'spreadsheet', width: 10 * WIDTH, height: 30 * HEIGHT, viewid: 1 },
+			...{ partscount: hashes.length, selectedpart: '0', parts },
+		};
+		layer._onStatusMsg(fields, status.write(fields));
+	};
+	expect(asked()).toHaveLength(2);
+	show('ships');
+	asked();
+	show('cargo', 'ships');
+	expect(asked()[0]).toContain('partid=cargo&');
+});
+
+test('that cells are out of date counts in its turn, behind the answers that came before', () => {
+	expect(layer.filterSlurpedMessage({ textMsg: 'invalidatetiles: EMPTY, 1' })).toBe(false);
+});
+
 test('far out, no request is for more blocks than the server gives, and the others follow', () => {
 	for (const requestId of asked().keys()) answer({ requestId: requestId + 1, blocks: [] });
 	showGrid([105, 255], [15, 1023]);
