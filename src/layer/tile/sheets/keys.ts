@@ -27,6 +27,8 @@ export function cellKeys(layer: TavloTileLayer): KeyTaker {
 			const steps = cellSteps.get(key & ~SHIFT);
 			const extend = (key & SHIFT) !== 0;
 			if (!steps || !layer.canMoveCellCursorHere()) return false;
+			// They move the object. Where the client draws the sheet itself, it has taken them already.
+			if (app.definitions.graphicSelection.hasActiveSelection()) return false;
 			if (extend && !layer.canExtendCellSelectionHere()) return false;
 			const { columns = 0, rows = 0, pages } = steps;
 			if (pages) {
