@@ -8,18 +8,17 @@ import type { SheetView } from '../sheet/SheetView';
 import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
 
 export class DataRangesDialog extends DialogWindow<SheetView> {
-	private written?: string;
-
 	constructor(
 		view: SheetView,
 		private readonly chart: PageObject,
+		private written?: string,
 	) {
 		super(view);
 	}
 
 	protected override describe(): DialogContent {
 		const range = this.view.objectPage.rangeOf(this.chart.fields);
-		const text = range ? writeReference({ range }) : '';
+		const text = this.written ?? (range ? writeReference({ range }) : '');
 		return dialogWith([cancel, ok], 'DataRangesDialog', 'Data Ranges', [
 			{
 				type: 'container',
@@ -33,10 +32,12 @@ export class DataRangesDialog extends DialogWindow<SheetView> {
 	}
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
-		const { view, chart, written = '' } = this;
+		const { view, chart, written } = this;
 		if (id === 'cells' && cmd === 'change') this.written = data;
-		if (id !== 'ok' || chart.isGone) return;
+		if (id !== 'ok' || chart.isGone || written === undefined) return;
 		const { sheet, range } = readReference(written.trim()) ?? {};
 		if (range && sheet === undefined) showCells(view, chart, range);
+		// These are no cells of this sheet.
+		else new DataRangesDialog(view, chart, written).open();
 	}
 }

@@ -4,7 +4,7 @@ import { isPossible } from '../../src/protocol/forms';
 import { log } from '../log';
 import { isEffect, type StoredEffect } from '../slides/effects/StoredEffect';
 import type { Counters } from './Counters';
-import type { StoredObject, TableFields, TextFields } from './fields';
+import type { CellsOfChart, StoredObject, TableFields, TextFields } from './fields';
 import type { CellRange } from './tables/places';
 
 /** Groups in each other. Who goes through a page would come to no end of more, and those in a circle hold nothing up. */
@@ -19,7 +19,7 @@ export function readObjects(lines: string): StoredObject[] {
 		const hasBars = chart === undefined ? kind !== 'chart' : isList(chart?.values) && isList(chart.labels);
 		const hasFiles = [picture, media].every((each) => each === undefined || typeof each?.file === 'string');
 		const isInShow = isList(effects) && effects.every(isEffect) && typeof link === 'string';
-		const hasContent = hasText && hasCells && hasBars && hasFiles;
+		const hasContent = hasText && hasCells && hasBars && hasFiles && isOnSheet(object);
 		return typeof kind === 'string' && hasPlace && hasContent && hasEnds(object) && isInShow;
 	});
 	const holders = new Map(objects.map(({ id, parent }) => [id, parent]));
@@ -51,6 +51,15 @@ function isTable(table: unknown): boolean {
 	};
 	if (!isList(merged) || !merged.every(isRange)) return false;
 	return cells.every((row) => isList(row) && row.length === columns.length && row.every(isText));
+}
+
+/** What ties it to cells, if anything does. */
+function isOnSheet({ tie, cells }: StoredObject): boolean {
+	const isWhole = (value: unknown) => Number.isSafeInteger(value) && (value as number) >= 0;
+	const isSpan = (span?: CellsOfChart['rows']) =>
+		Boolean(span) && [span!.first, span!.last].every((end) => end === undefined || isWhole(end));
+	const isTied = tie === undefined || [tie?.column, tie?.row, tie?.x, tie?.y].every(isWhole);
+	return isTied && (cells === undefined || (isSpan(cells?.columns) && isSpan(cells.rows)));
 }
 
 /** A connector can't be without them. */

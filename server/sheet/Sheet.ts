@@ -71,7 +71,7 @@ export class Sheet extends WrittenCells {
 			const widest = Math.ceil(Math.min(WIDEST_COLUMN, Math.max(0, ...widths)));
 			if (widest > this.columns.sizeOf(column)) this.columns.resize(column, widest);
 		}
-		this.storedObjects = more?.objects ?? [];
+		this.storedObjects = Array.isArray(more?.objects) ? more.objects : [];
 	}
 
 	/** Once it stands among the others: charts may need their cells. */

@@ -12,6 +12,7 @@ import type { CellTie, ObjectFields, StoredObject } from '../objects/fields';
 import { ObjectPage } from '../objects/ObjectPage';
 import type { PageObject } from '../objects/PageObject';
 import type { PointsEdit } from '../objects/paths';
+import { readObjects, writeObjects } from '../objects/stored';
 import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, isWithin } from './addresses';
 import { dataOf } from './chartData';
@@ -42,7 +43,8 @@ export class SheetObjects extends ObjectPage {
 	}
 
 	/** As a file has them, or another sheet that this one is a copy of. */
-	read(stored: readonly StoredObject[]): void {
+	read(written: readonly StoredObject[]): void {
+		const stored = readObjects(writeObjects(written));
 		if (stored.length)
 			super.insertCopies(
 				{},
@@ -73,13 +75,20 @@ export class SheetObjects extends ObjectPage {
 	private withIds(object: StoredObject): StoredObject {
 		const { columns, rows } = this.sheet;
 		const { tie, cells } = object;
+		const at = tie && this.sheet.nearest(tie);
+		const cornerOfCells = (end: 'first' | 'last', missing: number) =>
+			this.sheet.nearest({
+				column: cells?.columns[end] ?? missing,
+				row: cells?.rows[end] ?? missing,
+			});
+		const [first, last] = [cornerOfCells('first', 0), cornerOfCells('last', Number.POSITIVE_INFINITY)];
 		return {
 			...object,
-			...(tie && { tie: { ...tie, column: columns.idAt(tie.column), row: rows.idAt(tie.row) } }),
+			...(at && { tie: { ...tie!, column: columns.idAt(at.column), row: rows.idAt(at.row) } }),
 			...(cells && {
 				cells: {
-					columns: columns.spanOf(cells.columns.first ?? 0, cells.columns.last ?? columns.count - 1),
-					rows: rows.spanOf(cells.rows.first ?? 0, cells.rows.last ?? rows.count - 1),
+					columns: columns.spanOf(first.column, last.column),
+					rows: rows.spanOf(first.row, last.row),
 				},
 			}),
 		};

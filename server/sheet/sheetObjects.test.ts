@@ -97,6 +97,22 @@ test('a chart follows its cells, also formulas, wherever they are moved', () => 
 	expect(data(document.sheets[1]).map((chart) => chart?.values)).toEqual([[15, 20, 35]]);
 });
 
+test('what is damaged in a file costs only itself', () => {
+	const chart = { kind: 'chart', chart: { labels: ['a'], values: [1] }, transform: [900, 0, 0, 900, 0, 0] };
+	const far = { rows: { first: 1e15, last: 2e15 }, columns: { first: 1e15, last: 0 } };
+	const stored = [
+		{ ...chart, cells: { rows: null } },
+		{ ...chart, tie: { column: 'x' } },
+		{ ...chart, cells: far, tie: { column: 1e15, row: 5, x: 0, y: 0 } },
+		null,
+	];
+	const file = `# Book\n#${JSON.stringify({ objects: stored })}\n#{5\n1,2\n`;
+	const damaged = new SheetDocument('damaged', file, () => 1);
+	expect(objects(damaged.sheets[0]).map(({ chart }) => chart?.values)).toEqual([[1]]);
+	expect(damaged.sheets[0].textAt({ column: 0, row: 0 })).toBe('#{5');
+	expect(damaged.write()).toContain('"#{5"');
+});
+
 test('keys and commands are for the selected objects, and letters for the cells', () => {
 	go([1, 1]);
 	run('BasicShapes.rectangle');
