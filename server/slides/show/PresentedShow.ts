@@ -1,27 +1,29 @@
 /** A show that one view presents to the others: they get its steps, and who comes later hears where it is. */
 
 import { type FollowStep, slideShowFollow } from '../../../src/protocol/slides/following';
-import type { View } from '../../View';
 import type { SlidesDocument } from '../SlidesDocument';
+import type { SlidesView } from '../SlidesView';
 
 const END: FollowStep = { event: 'endpresentation' };
 
 export class PresentedShow {
-	private leader?: View;
+	private leader?: SlidesView;
 	/** It began while another one presented, of whose end it hears nothing. */
 	private hasTakenOver = false;
 	/** The slide that shows, and its effects that have played. */
 	private readonly kept = new Map<'slide' | 'effects', FollowStep>();
 	/** They were in it when their connection was cut, and don't know of its end. */
-	private readonly missing = new Set<View>();
+	private readonly missing = new Set<SlidesView>();
 
 	constructor(private readonly document: SlidesDocument) {}
 
 	/** Who began last presents: steps of others are theirs alone. */
-	take(view: View, step: FollowStep): void {
+	take(view: SlidesView, step: FollowStep): void {
 		const { event } = step;
 		if (event === 'newfollowmepresentation') {
 			this.hasTakenOver = this.leader !== undefined && this.leader !== view;
+			// Whoever began at the same moment doesn't present any more, and hears next who does.
+			if (this.hasTakenOver) this.leader!.sendOrKeep(slideShowFollow.write(END), true);
 			this.leader = view;
 			this.kept.clear();
 			this.missing.clear();
@@ -50,19 +52,19 @@ export class PresentedShow {
 	}
 
 	/** The view is gone, and its page won't come back. */
-	leave(view: View): void {
+	leave(view: SlidesView): void {
 		this.missing.delete(view);
 		if (view === this.leader) this.end();
 	}
 
 	/** What a view that has just come hears of the one that presents. */
-	introduce(view: View): string[] {
+	introduce(view: SlidesView): string[] {
 		if (view !== this.leader) return [];
 		const begun: FollowStep = { event: 'slideshowfollowon', data: { viewId: view.id } };
 		return [...this.kept.values(), begun].map(slideShowFollow.write);
 	}
 
-	tellReturned(view: View): void {
+	tellReturned(view: SlidesView): void {
 		if (!view.isParked && this.missing.delete(view)) view.client.send(slideShowFollow.write(END));
 	}
 }

@@ -173,6 +173,8 @@ test('of two who present to all the last one is heard, and then nobody presents'
 	client.send(slideShowFollow.write({ event: 'newfollowmepresentation' }));
 	expect((await other.next(slideShowFollow)).event).toBe('newfollowmepresentation');
 	other.send(slideShowFollow.write({ event: 'newfollowmepresentation' }));
+	// It presents no more.
+	expect((await client.next(slideShowFollow)).event).toBe('endpresentation');
 	expect(await client.next(slideShowFollow)).toEqual({
 		event: 'newfollowmepresentation',
 		data: { viewId: 2 },

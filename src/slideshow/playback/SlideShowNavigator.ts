@@ -2,6 +2,7 @@
 
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { PlayedEffects } from '../../protocol/slides/following';
+import type { VideoRenderInfo } from '../players/VideoRenderInfo';
 import type { SlideShowPresenter } from '../presenter/SlideShowPresenter';
 import { blanking } from './blanking';
 import { following } from './following';
@@ -34,6 +35,7 @@ export class SlideShowNavigator {
 	/** In the place of the slide (blanking.ts). */
 	blankScreen?: 'black' | 'white';
 	pausedForBlankScreen = false;
+	videosBelowBlankScreen: VideoRenderInfo[] = [];
 	/** Of the number of a slide (keys.ts). */
 	typedDigits = '';
 	private isEnabled = true;
@@ -156,8 +158,10 @@ export class SlideShowNavigator {
 	/** Over those that are hidden. */
 	switchSlide(step: 1 | -1, skipsTransition = step < 0): void {
 		const { presenter, wantedSlideIndex } = this;
-		if (this.currentSlideIndex === undefined) return;
-		let index = wantedSlideIndex! + step;
+		// Who is in a hurry misses no first slide. One that never comes keeps nobody.
+		const isWaiting = this.currentSlideIndex === undefined;
+		if (wantedSlideIndex === undefined || (isWaiting && !presenter.hasWaitedForFirstSlide())) return;
+		let index = wantedSlideIndex + step;
 		while (presenter.isSlideHidden(index) && index >= 0 && index < presenter._getSlidesCount()) index += step;
 		if (index >= presenter._getSlidesCount()) this.leaveLastSlide();
 		else if (index >= 0) this.goTo(index, skipsTransition, step < 0 ? all : undefined);
@@ -171,7 +175,9 @@ export class SlideShowNavigator {
 
 	/** As it was left. */
 	private returnToLastSlide(): void {
-		this.goTo(this.currentSlideIndex!, true, () => this.slideShowHandler.getPlayedEffects());
+		this.goTo(this.currentSlideIndex ?? this.presenter._startSlide, true, () =>
+			this.slideShowHandler.getPlayedEffects(),
+		);
 	}
 
 	/** The first slide of a show stays. */
@@ -207,6 +213,7 @@ export class SlideShowNavigator {
 	/** The screen goes, and with it what was on its way. */
 	leaveShow(): void {
 		this.disable();
+		this.videosBelowBlankScreen = [];
 		this.endBlankScreen();
 		this.currentSlideIndex = this.prevSlide = this.pendingSlideIndex = undefined;
 	}

@@ -85,6 +85,8 @@ export class SlideShowPresenter {
 
 	// --- Shows that one view presents to all (following.ts, presentingNotice.ts)
 	_isLeader = false;
+	/** Another one has begun to present to all, and counts. */
+	_hasLostLead = false;
 	_isFollower = false;
 	_isFollowing = false;
 	/** The show that is on began as that of another view, and when it did. */

@@ -19,24 +19,7 @@ export const bar = {
 		nav.tabIndex = -1;
 		nav.role = 'group';
 		nav.ariaLabel = _('Slide Show Controls');
-		const add = (
-			id: string,
-			look: string,
-			icon: string,
-			label: string,
-			press: (event: MouseEvent) => void,
-		) => {
-			const button = DomUtil.createWithId('button', id, nav);
-			button.type = 'button';
-			button.className = look;
-			app.QFUtil.setImage(DomUtil.create('img', '', button), icon, this._map);
-			button.querySelector('img')!.alt = '';
-			setLabel(button, label);
-			Tooltip.attachEventListener(button, this._map);
-			button.addEventListener('click', press);
-			return button;
-		};
-
+		const add = this._addNavButton.bind(this);
 		add('endshow', 'left-img', 'slideshow-exit.svg', _('End Show'), (event) => {
 			event.stopPropagation();
 			this.endPresentation(true);
@@ -57,15 +40,7 @@ export const bar = {
 				window.postMobileMessage?.(exchangeMonitors);
 			});
 		}
-		if (this._isFollower && !this._isLeader) {
-			this._followBtn = add('follow', 'right-img', 'slideshow-followPresenter.svg', '', (event) => {
-				event.stopPropagation();
-				this._announce(this._followBtn!);
-				if (this._isFollowing) this.setFollowing(false);
-				else this._slideShowNavigator.followLeaderSlide();
-			});
-			this._labelFollowButton();
-		}
+		if (this._isFollower && !this._isLeader) this._addFollowButton();
 		nav.addEventListener('click', ({ target }) => {
 			const isDisabled = (target as Element).closest('[aria-disabled="true"]');
 			if (!isDisabled && this._isFollowing) this.setFollowing(false);
@@ -73,6 +48,36 @@ export const bar = {
 		this._keepWhileUsed(nav);
 		this.updateControls();
 		this._showSlideControls();
+	},
+
+	_addNavButton(
+		this: SlideShowPresenter,
+		id: string,
+		look: string,
+		icon: string,
+		label: string,
+		press: (event: MouseEvent) => void,
+	): HTMLButtonElement {
+		const button = DomUtil.createWithId('button', id, this._slideNavContainer!);
+		button.type = 'button';
+		button.className = look;
+		app.QFUtil.setImage(DomUtil.create('img', '', button), icon, this._map);
+		button.querySelector('img')!.alt = '';
+		setLabel(button, label);
+		Tooltip.attachEventListener(button, this._map);
+		button.addEventListener('click', press);
+		return button;
+	},
+
+	_addFollowButton(this: SlideShowPresenter): void {
+		const icon = 'slideshow-followPresenter.svg';
+		this._followBtn = this._addNavButton('follow', 'right-img', icon, '', (event) => {
+			event.stopPropagation();
+			this._announce(this._followBtn!);
+			if (this._isFollowing) this.setFollowing(false);
+			else this._slideShowNavigator.followLeaderSlide();
+		});
+		this._labelFollowButton();
 	},
 
 	_dropSlideNav(this: SlideShowPresenter): void {

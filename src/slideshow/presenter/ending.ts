@@ -80,13 +80,17 @@ export const ending = {
 	// --- Until the first slide is there
 
 	startLoader(this: SlideShowPresenter): void {
-		try {
-			this._canvasLoader = new CanvasLoaderGl(this._slideRenderer!._context);
-		} catch {
-			this._canvasLoader = new CanvasLoader2d();
-		}
+		this._canvasLoader ??= this._makeLoader();
 		this._canvasLoader.startLoader();
 		this._startingPresentation = false;
+	},
+
+	_makeLoader(this: SlideShowPresenter): CanvasLoaderGl | CanvasLoader2d {
+		try {
+			return new CanvasLoaderGl(this._slideRenderer!._context);
+		} catch {
+			return new CanvasLoader2d();
+		}
 	},
 
 	stopLoader(this: SlideShowPresenter): void {

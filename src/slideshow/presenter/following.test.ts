@@ -139,6 +139,17 @@ test('whoever gives a show of their own goes where they like while another one b
 	expect(presenter._slideShowNavigator.wantedSlideIndex).toBe(1);
 });
 
+test('of two who begin at the same moment, one hears that the other presents, and goes on alone', () => {
+	presenter.setLeader(true);
+	page.map.fire('newpresentinwindow', {});
+	tell('newfollowmepresentation {"viewId":2}');
+	expect(state()).toBe('leader follower show');
+	expect(presenter._followBtn).toBeNull();
+	tell('endpresentation', BEGIN);
+	expect(state()).toBe('follower show');
+	expect(presenter._followBtn?.ariaLabel).toBe('Follow Presenter');
+});
+
 test('a leader tells of a show once it has begun, and of its end; one that fails is nobody’s', () => {
 	const sent = () => page.sent.filter((line) => String(line).startsWith('slideshowfollow'));
 	page.map.wopi.DisablePresentation = true;

@@ -4,6 +4,7 @@
  */
 
 import { app } from '../../core/app';
+import { _ } from '../../core/translate';
 import { type FollowEvents, type FollowStep, slideShowFollow } from '../../protocol/slides/following';
 import type { SlideShowPresenter } from './SlideShowPresenter';
 
@@ -16,6 +17,8 @@ export type FollowEvent = {
 const SURPRISE = 1000;
 /** Milliseconds that the others wait for the leader when the server has begun anew. */
 const LEADER_RETURN = 10_000;
+/** Milliseconds for which it is said who presents to all in the place of this view. */
+const NOTICE = 6000;
 
 export const following = {
 	/** This view presents to all. */
@@ -78,6 +81,8 @@ export const following = {
 			case 'newfollowmepresentation':
 				this._setPresenterViewId(event.viewId);
 				if (!this._checkAlreadyPresenting()) this._joinShow();
+				else if (this._hasLostLead) this._tellOfOtherLeader();
+				this._hasLostLead = false;
 				break;
 			case 'slideshowfollowon':
 				this._setPresenterViewId(event.viewId);
@@ -105,9 +110,21 @@ export const following = {
 				if (this._isFollowing) navigator.followVideo(event);
 				break;
 			case 'endpresentation':
+				this._hasLostLead = this._isLeader;
 				this._onLeaderGone();
 		}
 		this.updateControls();
+	},
+
+	/** Both have begun at the same moment. The show goes on for this view alone, which may follow the other one. */
+	_tellOfOtherLeader(this: SlideShowPresenter): void {
+		const name = this._map.getViewName(this._presenterViewId!);
+		const text = _('%1 is presenting').replace('%1', () => name ?? '');
+		this._slideShowHandler.addA11yString(text);
+		if (!this._slideNavContainer) return;
+		if (!this._followBtn) this._addFollowButton();
+		this._showSlideControls();
+		this._map.tooltip?.showFor(this._followBtn!, text, NOTICE);
 	},
 
 	_joinShow(this: SlideShowPresenter): void {

@@ -9,6 +9,10 @@ import type { SlideShowPresenter } from './SlideShowPresenter';
 
 /** Milliseconds after which a show can begin once the notes are left. */
 const AFTER_NOTES = 500;
+/** Milliseconds after which a show says that it loads. */
+const LONG_START = 500;
+/** Milliseconds after which people may pass over a first slide that hasn't come. */
+const FIRST_SLIDE = 5000;
 
 export const starting = {
 	/** On the whole screen, if the browser allows it. */
@@ -37,6 +41,8 @@ export const starting = {
 		this._beganAt = performance.now();
 		if (!this._makeScreen(inWindow)) return this._forgetOthers();
 		this._startingPresentation = true;
+		const timer = setTimeout(() => this._showThatItLoads(), LONG_START);
+		this._screenLife!.signal.addEventListener('abort', () => clearTimeout(timer));
 		this._presentationInfoChanged = false;
 		this._slideShowNavigator.disable();
 		this._changeSurroundings(inWindow);
@@ -45,6 +51,18 @@ export const starting = {
 		void this._map.presenterConsole?.open();
 		app.socket.sendMessage(getPresentationInfo);
 		return true;
+	},
+
+	/** Without a connection it takes a while until the server describes the slides. */
+	_showThatItLoads(this: SlideShowPresenter): void {
+		if (!this._startingPresentation) return;
+		[this._slideShowCanvas!.width, this._slideShowCanvas!.height] = [960, 540];
+		this.startLoader();
+		this._startingPresentation = true;
+	},
+
+	hasWaitedForFirstSlide(this: SlideShowPresenter): boolean {
+		return performance.now() - this._beganAt > FIRST_SLIDE;
 	},
 
 	/** A show that doesn't begin is nobody's, unless it only waits. */
