@@ -18,6 +18,7 @@ Angle
 Apply
 Before text
 Below paragraph
+Blue Header
 Bold Italic
 Bottom margin
 Categories
@@ -52,6 +53,7 @@ From row:
 Go to Paragraph
 Go to:
 Greek letters
+Grey Header
 Header
 Heading:
 Headings
@@ -126,6 +128,7 @@ Top margin
 Transparency
 Typing
 Underlined
+Violet
 Whole words only
 Width:
 With Previous
