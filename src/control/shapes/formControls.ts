@@ -29,10 +29,8 @@ const pictures: Record<string, [path: string, area?: string]> = {
 	SpinButton: ['M26 8H74V92H26ZM26 50H74', 'M50 20L61 37H39ZM50 80L61 63H39Z'],
 };
 
-export const formControlCommands: readonly string[] = Object.keys(pictures);
-
 /** The command "Edit" is called as what it does elsewhere. */
-export const nameOfControl = (command: string): string =>
+const nameOfControl = (command: string): string =>
 	command === 'Edit' ? _('Text Box') : _VYX(`.vyx:${command}`);
 
 export function formControls(): Choice[] {

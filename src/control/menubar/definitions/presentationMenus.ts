@@ -4,8 +4,7 @@ import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
 import type { DocumentType } from '../../../protocol/session';
 import { Styles } from '../../menus/Styles';
-import { formControlCommands, nameOfControl } from '../../shapes/formControls';
-import { action, actionFor, type Item, type MenuEntry, submenu, topMenu } from './MenuEntry';
+import { action, actionFor, entries, type Item, type MenuEntry, submenu, topMenu } from './MenuEntry';
 import {
 	alignments,
 	characterFormats,
@@ -218,8 +217,13 @@ export function slideTableMenu(): MenuEntry {
 	]);
 }
 
-const formControls = (): MenuEntry[] =>
-	formControlCommands.map((command) => ({ name: nameOfControl(command), vyx: `.vyx:${command}` }));
+// biome-ignore format: as they stand together in the menu
+const formControls = (): Item[] => [
+	'Pushbutton', 'CheckBox', 'RadioButton', { name: _('Text Box'), vyx: '.vyx:Edit' }, 'ListBox', 'ComboBox', 'Label',
+	'GroupBox', '-',
+	'DateField', 'TimeField', 'NumericField', 'CurrencyField', 'FormattedField', 'PatternField', '-',
+	'FileControl', 'Imagebutton', 'ImageControl', 'ScrollBar', 'SpinButton',
+];
 
 export function slideToolsMenu(): MenuEntry {
 	return topMenu('tools', label('ToolsMenu'), 'MT', [
@@ -232,7 +236,7 @@ export function slideToolsMenu(): MenuEntry {
 		'-',
 		'AutoCorrectDlg',
 		...formDesign,
-		{ type: 'menu', id: 'formcontrols', name: _('Form'), menu: formControls() },
+		{ type: 'menu', id: 'formcontrols', name: _('Form'), menu: entries(...formControls()) },
 		'-',
 		{ id: 'runmacro', vyx: '.vyx:RunMacro' },
 	]);
