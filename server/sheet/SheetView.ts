@@ -12,11 +12,16 @@ import {
 	withinCells,
 	writeCell,
 } from '../../src/protocol/cells';
-import { type CaretPlace, cursorVisible, invalidateCursor } from '../../src/protocol/cursors';
+import {
+	type CaretPlace,
+	cursorVisible,
+	graphicViewSelection,
+	invalidateCursor,
+} from '../../src/protocol/cursors';
 import { WindowId } from '../../src/protocol/dialogs/windows';
 import { context, tooltip } from '../../src/protocol/notices';
 import { setPart, viewPart } from '../../src/protocol/parts';
-import { type RawRectangle, writeRectangle } from '../../src/protocol/rectangles';
+import { EMPTY, type RawRectangle, writeRectangle } from '../../src/protocol/rectangles';
 import { statusUpdate } from '../../src/protocol/session';
 import type { MatrixValues } from '../../src/protocol/vectors/primitives';
 import { tellOfSheetComments } from '../comments/sheetComments';
@@ -502,6 +507,7 @@ export class SheetView extends View implements ObjectsView {
 		tellOfGeometry(this);
 		this.objectSelection.tell();
 		this.tellOfContext();
+		this.tellOfFrame();
 		const isAnswer = wasInput && this === author;
 		const inputSequence = this.inputSequence || undefined;
 		const cell = writeCell(this.cell) + part;
@@ -546,7 +552,21 @@ export class SheetView extends View implements ObjectsView {
 	}
 
 	override introduce(): string[] {
-		return [this.viewPart(), this.viewCursor(), viewSelection(this)];
+		return [this.viewPart(), this.viewCursor(), viewSelection(this), this.frame];
+	}
+
+	/** Others see a frame around the objects that it has selected. */
+	private tellOfFrame(): void {
+		const { rectangle } = this.objectSelection;
+		const frame = rectangle ? `${this.part} ${writeRectangle(rectangle)}` : EMPTY;
+		if (frame !== (this.told.frame ?? EMPTY)) this.sendToOthers(this.frame);
+		this.told.frame = frame;
+	}
+
+	private get frame(): string {
+		const { rectangle } = this.objectSelection;
+		const selection = rectangle ? writeRectangle(rectangle) : EMPTY;
+		return graphicViewSelection.write({ viewId: this.id, selection, part: String(this.part) });
 	}
 
 	/** Who asks for a sheet hears which one is shown, even if it is the same. */
