@@ -163,7 +163,12 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	bringBack(kept: KeptView): Viewed {
 		this.latestViewId = kept.id - 1;
 		const view = this.join(nobody, kept.userName, kept.pageId);
-		view.takeBack(kept);
+		try {
+			view.takeBack(kept);
+		} catch (failure) {
+			this.leave(view);
+			throw failure;
+		}
 		return view;
 	}
 

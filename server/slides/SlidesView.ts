@@ -26,7 +26,7 @@ import { History } from '../text/History';
 import { colourOf } from '../text/letterLooks';
 import { contextInText, tellOfContext } from '../text/reports';
 import type { Edit, Position } from '../text/TextModel';
-import { TextView, type WrittenPart } from '../text/TextView';
+import { type StoredPlace, TextView, type WrittenPart } from '../text/TextView';
 import { type Client, type Person, usable, type View } from '../View';
 import type { Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';
@@ -40,6 +40,12 @@ const MOST_OF_SLIDE = 0.7;
 
 const TAKEN_MEANWHILE =
 	'Somebody took over the text while you had no connection. What you have typed there since is lost.';
+
+/** By their places in the file. */
+interface PlaceInObject extends StoredPlace {
+	slide: number;
+	object: number;
+}
 
 export class SlidesView extends TextView {
 	override isWriting = false;
@@ -355,9 +361,29 @@ export class SlidesView extends TextView {
 		for (const answer of this.importAnswers.values()) this.sendNews(answer);
 	}
 
-	/** Slides have other ids when they are read again. */
-	protected override get storedPlace(): undefined {
-		return undefined;
+	/** Slides and objects have other ids when they are read again. Who isn't writing selects anew what they have selected. */
+	protected override get storedPlace(): PlaceInObject | undefined {
+		const { document, slide, writtenText, viewMode, caret, anchor, chosenMarks: marks } = this;
+		if (!writtenText || viewMode !== 'normal' || this.windowText) return undefined;
+		const object = slide.objects.objects.indexOf(writtenText.object);
+		const place = {
+			slide: document.slides.indexOf(slide),
+			object,
+			caret: { ...caret },
+			anchor: { ...anchor },
+			marks,
+		};
+		// Cells of tables stand in none of the places.
+		return object < 0 || place.slide < 0 ? undefined : place;
+	}
+
+	protected override returnTo(place: PlaceInObject): void {
+		const slide = this.document.slides[place.slide];
+		const object = slide?.objects.objects[place.object];
+		if (!object?.text) throw new Error('The slides have changed');
+		this.show(slide);
+		this.write(slide.textOf(object));
+		super.returnTo(place);
 	}
 
 	override tell(author: View, wasInput: boolean): void {

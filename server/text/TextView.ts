@@ -37,7 +37,7 @@ export interface PartPosition {
 	position?: Position;
 }
 
-interface StoredPlace {
+export interface StoredPlace {
 	caret: Position;
 	anchor: Position;
 	marks?: number;

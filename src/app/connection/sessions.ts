@@ -80,12 +80,13 @@ export const sessions = {
 		}
 	},
 
-	_takeUpInput(this: Socket, { reattached, received, run }: DocumentStatus): void {
+	_takeUpInput(this: Socket, { type, reattached, received, run }: DocumentStatus): void {
 		if (!reattached) this._windowNews = 0;
 		this._isServerNew = run !== this._serverRun;
 		this._serverRun = run;
+		this._isPlaceKept = reattached === true;
 		this.outbox.expectStoring(run !== undefined);
-		const canPlace = this._isServerNew ? placeable(this._map._docLayer.isTavlo()) : undefined;
+		const canPlace = this._isServerNew ? placeable(type) : undefined;
 		const isMissing = reattached ? this.outbox.takeUp(received, canPlace) : this._beginAnew(received);
 		if (isMissing) this._warnOfMissingInput();
 	},
