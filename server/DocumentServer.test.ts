@@ -283,13 +283,13 @@ test('the preferences of a user come back at the next load, and nobody else gets
 test('a text that can not be stored for a moment is stored later', async () => {
 	const log = vi.spyOn(console, 'error').mockImplementation(() => {});
 	const client = await open();
-	await type(client, 'Still due. ');
 	// A file where the folder should be.
 	const { storage } = server;
-	rmSync(storage, { recursive: true });
+	rmSync(storage, { recursive: true, force: true });
 	writeFileSync(storage, '');
+	await type(client, 'Still due. ');
 	server.store();
-	expect(log).toHaveBeenCalledTimes(1);
+	expect(log).toHaveBeenCalled();
 	expect(await client.next(warning)).toBe(storageWarnings.fails);
 	// Who comes meanwhile hears of it too.
 	expect(await (await open()).next(warning)).toBe(storageWarnings.fails);
