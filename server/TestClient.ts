@@ -94,16 +94,17 @@ export class TestClient {
 	}
 
 	private async take(accept: (message: Received) => boolean): Promise<Received> {
-		const deadline = Date.now() + 20_000;
+		// Tests may stop the clock by which the server goes.
+		const deadline = performance.now() + 20_000;
 		for (;;) {
 			while (this.received.length) {
 				const message = this.received.shift()!;
 				if (accept(message)) return message;
 			}
-			if (Date.now() > deadline) throw new Error('The server said nothing of the kind.');
+			if (performance.now() > deadline) throw new Error('The server said nothing of the kind.');
 			await new Promise<void>((resolve) => {
 				this.wake = resolve;
-				setTimeout(resolve, deadline - Date.now());
+				setTimeout(resolve, deadline - performance.now());
 			});
 		}
 	}

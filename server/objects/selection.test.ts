@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { a11ySelectionChanged } from '../../src/protocol/accessibility';
 import { commandValues } from '../../src/protocol/commands';
 import { contextMenu } from '../../src/protocol/contextMenu';
@@ -34,10 +34,15 @@ import { TestServer } from '../TestServer';
 let server: TestServer;
 
 beforeEach(async () => {
+	// What comes within a second of something else does so on a busy machine, too.
+	vi.useFakeTimers({ toFake: ['Date'] });
 	server = await TestServer.start();
 });
 
-afterEach(() => server.end());
+afterEach(async () => {
+	vi.useRealTimers();
+	await server.end();
+});
 
 /** The first slide of the sample has the slide's own text, 2, and twenty-four shapes from 3 on. */
 async function open(): Promise<{ client: TestClient; parts: string[] }> {

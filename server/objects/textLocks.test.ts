@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stateChanged, vyxCommandResult } from '../../src/protocol/commands';
 import { cursorVisible, invalidateCursor, textSelection, viewLock } from '../../src/protocol/cursors';
 import { jsDialog } from '../../src/protocol/dialogs/windows';
@@ -17,10 +17,15 @@ const SHAPE = 3;
 
 let server: TestServer;
 beforeEach(async () => {
+	// What comes within a second of something else does so on a busy machine, too.
+	vi.useFakeTimers({ toFake: ['Date'] });
 	// There from the start, as a document is only stored once somebody has changed it.
 	server = await TestServer.start({ 'shapes.slides': readFileSync('samples/shapes.slides', 'utf8') });
 });
-afterEach(() => server.end());
+afterEach(async () => {
+	vi.useRealTimers();
+	await server.end();
+});
 
 const enter = (name: string) => TestClient.open(server.address, `samples/shapes.slides?username=${name}`);
 
