@@ -6,13 +6,16 @@
 import { InputSequence, InputTicket } from './app/connection/InputSequence';
 import { errorMessages } from './app/errorMessages';
 import { Params } from './app/Params';
+import { kindFor } from './app/tiles/Renderer';
 import { RenderManager } from './app/tiles/RenderManager';
+import { pxBoundsToTileRange, pxBoundsToTileRanges } from './app/tiles/tileGrid';
 import { VectorRenderingConfig } from './app/tiles/VectorRenderingConfig';
 import { ContentControlSection } from './canvas/sections/fields/ContentControlSection';
 import { HeaderFooterBoundarySection } from './canvas/sections/pages/HeaderFooterBoundarySection';
 import { RulerSpacerSection, SpacerSection } from './canvas/sections/pages/spacers';
 import { TooltipAnchorSection } from './canvas/sections/pages/TooltipAnchorSection';
 import { BackstageView } from './control/backstage/BackstageView';
+import { CLOUD_ACCOUNTS_KEY } from './control/backstage/storedLists';
 import { Control } from './control/Control';
 import { DebugManager } from './control/debug/DebugManager';
 import { SelectionSwitch } from './control/header/SelectionSwitch';
@@ -81,7 +84,7 @@ export function publish(): void {
 			Control: Object.assign(Control, {
 				JSDialogBuilder,
 				JSDialog: JSDialogHost,
-				BackstageView,
+				BackstageView: Object.assign(BackstageView, { CLOUD_PROVIDERS_KEY: CLOUD_ACCOUNTS_KEY }),
 				Selection: SelectionSwitch,
 			}),
 			/** Makers of controls. */
@@ -93,7 +96,7 @@ export function publish(): void {
 			},
 			Browser,
 			Params,
-			DomEvent,
+			DomEvent: Object.assign(DomEvent, { addListener: DomEvent.on }),
 			DomUtil,
 			Draggable,
 			Map: Object.assign(DocumentView, { Keyboard }),
@@ -139,7 +142,7 @@ export function publish(): void {
 			InputSequence,
 			InputTicket,
 			RequestTracker,
-			RenderManager,
+			RenderManager: Object.assign(RenderManager, { kindFor, pxBoundsToTileRange, pxBoundsToTileRanges }),
 			VectorRenderingConfig,
 			Rectangle: app.QFUtil.Rectangle,
 			createRectangle: app.QFUtil.createRectangle,

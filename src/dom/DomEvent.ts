@@ -65,8 +65,6 @@ export class DomEvent {
 		return DomEvent;
 	}
 
-	static addListener = DomEvent.on;
-
 	static addMultiClickListener(...listener: Parameters<typeof addMultiClickListener>): typeof DomEvent {
 		addMultiClickListener(...listener);
 		return DomEvent;

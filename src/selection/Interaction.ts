@@ -3,14 +3,8 @@
 import { readModifier } from '../canvas/sections/pointer/mousePlaces';
 import { app } from '../core/app';
 import type { ClassicContext } from './contexts/ClassicContext';
-import {
-	commandsByKind,
-	commandsForOneOrMore,
-	commandsForThreeOrMore,
-	statesGivenHere,
-} from './contexts/commandStates';
 import { contextFor } from './contexts/contextFor';
-import { groupsAbove, type ObjectPlace, placeOf } from './objects/places';
+import { type ObjectPlace, placeOf } from './objects/places';
 import { selection } from './selection';
 
 /** Somebody draws a new object: until it is done, the pointer and the keys over the document are the mode's. */
@@ -24,15 +18,6 @@ export interface CreationMode {
 }
 
 export class Interaction {
-	static readonly commandsForOneOrMore = commandsForOneOrMore;
-	static readonly commandsForThreeOrMore = commandsForThreeOrMore;
-	static readonly commandsByKind = commandsByKind;
-	static readonly statesGivenHere = statesGivenHere;
-
-	static readonly placeOf = placeOf;
-	static readonly groupsAbove = groupsAbove;
-	static readonly modifiersOf = readModifier;
-
 	private static mode?: CreationMode;
 	/** The last input that had left before the mode began, and the last one that the server has answered. */
 	private static lastBefore = 0;

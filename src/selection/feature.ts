@@ -4,13 +4,21 @@ import type { ActionRow } from '../app/actionTable';
 import { on } from '../app/connection/messageTable';
 import { keyTakers } from '../app/keyTable';
 import { RenderManager } from '../app/tiles/RenderManager';
+import { readModifier } from '../canvas/sections/pointer/mousePlaces';
 import { pressTakers } from '../canvas/sections/pointer/presses';
 import { app } from '../core/app';
 import { publishIn } from '../core/publishIn';
 import { deleteObjectsRefused } from '../protocol/objects/changes';
 import { graphicSelection, shapeDragPreview, shapeSelectionContent } from '../protocol/objects/selection';
 import { tableSelected } from '../protocol/objects/tables';
+import { ObjectKind } from '../protocol/vectors/pages';
 import { ClassicTableContext } from './contexts/ClassicTableContext';
+import {
+	commandsByKind,
+	commandsForOneOrMore,
+	commandsForThreeOrMore,
+	statesGivenHere,
+} from './contexts/commandStates';
 import { ClassicCreateContext } from './creating/ClassicCreateContext';
 import { ClassicMotionPathCreateContext } from './creating/ClassicMotionPathCreateContext';
 import { ClassicShapeCreateContext } from './creating/ClassicShapeCreateContext';
@@ -21,8 +29,9 @@ import { pathActions } from './handles/paths/actions';
 import { Interaction } from './Interaction';
 import { changeOutbox, followTheReleases } from './keys/ChangeOutbox';
 import { FrameSelect } from './marking/FrameSelect';
-import { LassoSelect } from './marking/LassoSelect';
+import { LassoSelect, mayMarkFrom } from './marking/LassoSelect';
 import { markingPresses } from './marking/presses';
+import { groupsAbove, placeOf } from './objects/places';
 import { RenderGeometrySection } from './objects/RenderGeometrySection';
 import { selectedTable } from './tables/selectedTable';
 import { followTheTable } from './tables/TableMarkers';
@@ -61,12 +70,20 @@ export function startObjects(): void {
 	};
 	publishIn('vexa', {
 		GraphicSelection: selection,
-		Interaction,
-		RenderGeometrySection,
+		Interaction: Object.assign(Interaction, {
+			commandsForOneOrMore,
+			commandsForThreeOrMore,
+			commandsByKind,
+			statesGivenHere,
+			placeOf,
+			groupsAbove,
+			modifiersOf: readModifier,
+		}),
+		RenderGeometrySection: Object.assign(RenderGeometrySection, { formControlKind: ObjectKind.control }),
 		ClassicCreateContext,
 		ChangeOutbox: changeOutbox,
 		FrameSelect,
-		LassoSelect,
+		LassoSelect: Object.assign(LassoSelect, { mayBeginAt: mayMarkFrom }),
 	});
 	const { signal } = new AbortController();
 	keyTakers.add('objects', {

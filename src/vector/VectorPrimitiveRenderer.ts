@@ -35,7 +35,6 @@ import { page } from './shapes/page';
 import { scenes } from './shapes/scenes';
 import { shapes } from './shapes/shapes';
 import { decorations } from './text/decorations';
-import { cssFont, resolveFontFamily } from './text/fonts';
 import { type FormControlDrawer, formControls } from './text/formControls';
 import { measures, type RunFit } from './text/measures';
 import { paragraphs } from './text/paragraphs';
@@ -109,9 +108,6 @@ export type Bitmap = Pick<HTMLImageElement, 'complete' | 'naturalWidth' | 'natur
 const reportedTypes = new Set<string>();
 
 export class VectorPrimitiveRenderer {
-	static readonly cssFont = cssFont;
-	static readonly resolveFontFamily = resolveFontFamily;
-
 	_slideWidth = 0;
 	_slideHeight = 0;
 	/** What only editors see, such as the prompt of an empty text. */

@@ -36,7 +36,6 @@ import { kindFor, makeRenderer, type Renderer, type RenderKind } from './Rendere
 import { RenderManagerBase } from './RenderManagerBase';
 import type { Tile } from './Tile';
 import type { TileCoordData } from './TileCoordData';
-import { pxBoundsToTileRange, pxBoundsToTileRanges } from './tileGrid';
 
 export class RenderManager {
 	/** The one in use. */
@@ -64,9 +63,6 @@ export class RenderManager {
 		RenderManager._renderer = renderer ?? tiles;
 		RenderManager._tiles = renderer ? undefined : tiles;
 	}
-
-	/** What a document of the type is to be drawn from now. */
-	static readonly kindFor = kindFor;
 
 	/** Another renderer takes over where what the document is to be drawn from isn't what it is. */
 	static reinitialize(docType: DocumentType): boolean {
@@ -458,11 +454,6 @@ export class RenderManager {
 	static isValidTile(coords: TileCoordData): boolean {
 		return RenderManager._tiles?.isValidTile(coords) ?? false;
 	}
-
-	/** The columns and rows, both ends included, that an area in core pixels touches. */
-	static readonly pxBoundsToTileRange = pxBoundsToTileRange;
-	/** The same for each pane of a split sheet. */
-	static readonly pxBoundsToTileRanges = pxBoundsToTileRanges;
 
 	// --- Tiles: what the view needs
 

@@ -68,9 +68,6 @@ export interface ViewOnlyEntry {
 const ALL: PaintRange = { start: 0, end: Number.POSITIVE_INFINITY };
 
 export class SlidraVectorManager extends VectorPartManagerBase implements Renderer {
-	static readonly stateOf = stateOf;
-	static readonly clipTo = clipTo;
-
 	private readonly _viewOnlyEntries = new Map<string, ViewOnlyEntry>();
 	private _viewOnlyVersion = 0;
 	private _hiddenLayers: ReadonlySet<string> = new Set();

@@ -35,6 +35,7 @@ import * as CaptionTail from '../../vector/previews/CaptionTail';
 import * as ConnectorLine from '../../vector/previews/ConnectorLine';
 import * as MotionPaths from '../../vector/previews/MotionPaths';
 import { ShadowLook } from '../../vector/previews/ShadowLook';
+import { cssFont, resolveFontFamily } from '../../vector/text/fonts';
 import { VectorWrongSpellPrimitiveRenderer } from '../../vector/text/VectorWrongSpellPrimitiveRenderer';
 import * as carets from '../../vector/typing/CaretPosition';
 import * as edits from '../../vector/typing/edits';
@@ -54,6 +55,7 @@ import * as textSteps from './carets/textSteps';
 import { GraphicResource } from './GraphicResource';
 import { SlidraVectorManager } from './SlidraVectorManager';
 import { DrawnElsewhere } from './slides/DrawnElsewhere';
+import { clipTo, stateOf } from './slides/drawStates';
 import { VectorChangeListeners } from './VectorChangeListeners';
 import { vectorIndexKey } from './VectorPartData';
 import { VectorPartManagerBase } from './VectorPartManagerBase';
@@ -93,7 +95,7 @@ publishIn('vexa', {
 	PolyPolygon2D,
 	PolyPolygon3D,
 	ShadowLook,
-	SlidraVectorManager,
+	SlidraVectorManager: Object.assign(SlidraVectorManager, { clipTo, stateOf }),
 	SvgPathReader,
 	VectorChangeListeners,
 	VectorColorFilters,
@@ -109,7 +111,7 @@ publishIn('vexa', {
 	VectorModifiedImages,
 	VectorOutline,
 	VectorPartManagerBase,
-	VectorPrimitiveRenderer,
+	VectorPrimitiveRenderer: Object.assign(VectorPrimitiveRenderer, { cssFont, resolveFontFamily }),
 	VectorResourceWalker,
 	VectorScratchCanvases,
 	VectorWrongSpellPrimitiveRenderer,

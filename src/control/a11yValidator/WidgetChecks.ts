@@ -21,10 +21,6 @@ export function reportOn(element: Element, fault: string, title = getDialogTitle
 }
 
 export class WidgetChecks {
-	static readonly SPATIAL_RE = lookups.SPATIAL_RE;
-	static readonly CONTENT_NOUNS = lookups.CONTENT_NOUNS;
-	static readonly GroupSelector = lookups.GroupSelector;
-
 	checks: readonly Check[] = [];
 	/** Those with an id, while a walk goes through them. */
 	protected _directlyValidatedElements?: ReadonlySet<Element>;

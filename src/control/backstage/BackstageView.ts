@@ -9,12 +9,8 @@ import type { BackstageView as BackstageControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { noteRecentDocument } from './recentDocuments';
 import type { BackstageShell } from './shell';
-import { CLOUD_ACCOUNTS_KEY } from './storedLists';
 
 export class BackstageView implements BackstageControl {
-	/** Of the cloud accounts in local storage. */
-	static readonly CLOUD_PROVIDERS_KEY = CLOUD_ACCOUNTS_KEY;
-
 	/** There is no document to go back to. */
 	readonly isStarterMode = Boolean(window.vexaParams.get('starterMode'));
 	private shell?: BackstageShell;

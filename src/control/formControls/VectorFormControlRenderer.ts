@@ -29,10 +29,6 @@ interface Picture {
 }
 
 export class VectorFormControlRenderer implements FormControlDrawer {
-	static readonly twipsPerPixel = twipsPerPixel;
-	static readonly element = makeElement;
-	static readonly sizeOf = sizeOf;
-
 	private readonly _pictures = new WeakMap<FormControl, Picture>();
 
 	/** The callback has the page drawn again: pictures come later. */

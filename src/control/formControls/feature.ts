@@ -3,6 +3,7 @@
 import { publishIn } from '../../core/publishIn';
 import { panes } from '../../map/view/focusRing';
 import { formControlDrawers } from '../../vector/text/formControls';
+import { makeElement, sizeOf, twipsPerPixel } from './elements';
 import { VectorFormControlLayer } from './VectorFormControlLayer';
 import { VectorFormControlRenderer } from './VectorFormControlRenderer';
 
@@ -15,5 +16,9 @@ panes.unshift(VectorFormControlLayer._region());
 
 publishIn('vexa', {
 	VectorFormControlLayer,
-	VectorFormControlRenderer,
+	VectorFormControlRenderer: Object.assign(VectorFormControlRenderer, {
+		twipsPerPixel,
+		element: makeElement,
+		sizeOf,
+	}),
 });

@@ -33,9 +33,6 @@ const LOOKS = 500;
 const preferences = { provider: 'eSignatureDefaultProviderId', country: 'eSignatureDefaultCountryCode' };
 
 export class ESignature {
-	static readonly providerNames = providerNames;
-	static readonly countryNames = countryNames;
-
 	/** When the engine took the digest. */
 	signatureTime = 0;
 	/** By which the service knows the prepared document. */

@@ -8,6 +8,7 @@ import type { DocumentView } from '../../map/DocumentView';
 import { signatureCommand } from '../../protocol/signing';
 import { ESignature } from './ESignature';
 import { ESignatureDialog } from './ESignatureDialog';
+import * as names from './names';
 
 declare global {
 	interface Window {
@@ -27,7 +28,7 @@ const actions: ActionRow[] = [
 export function startSigning(map: DocumentView): void {
 	addActions(actions);
 	// What `src/publish.ts` offers to extensions and the console; these come later.
-	publishIn('vexa', { ESignature, ESignatureDialog });
+	publishIn('vexa', { ESignature: Object.assign(ESignature, names), ESignatureDialog });
 	map.on('updateviewslist', () => followService(map), map.signal);
 	followService(map);
 }

@@ -43,7 +43,6 @@ interface Pictured {
 }
 
 export class ClassicFormControlCreateContext extends ClassicCreateContext {
-	static readonly kinds = kinds;
 	/** Of controls, as the engine knows it. */
 	static readonly inventor = 0x31304d46;
 

@@ -44,10 +44,8 @@ export class LassoSelect extends DragSelection {
 		return others !== 0 && (others & ~(VYXModifier.CTRL | VYXModifier.CTRLMAC)) === 0;
 	}
 
-	static readonly mayBeginAt = mayMarkFrom;
-
 	static begins(press: Point, modifier: number): LassoSelect | undefined {
-		if (!LassoSelect.drawnWith(modifier) || !LassoSelect.mayBeginAt(press)) return undefined;
+		if (!LassoSelect.drawnWith(modifier) || !mayMarkFrom(press)) return undefined;
 		return new LassoSelect(press, Boolean(modifier & VYXModifier.SHIFT));
 	}
 

@@ -6,7 +6,7 @@ import { Point } from '../../geometry/Point';
 import { RenderGeometrySection } from '../objects/RenderGeometrySection';
 import { isOnTheSelection } from '../presses';
 import { FrameSelect } from './FrameSelect';
-import { LassoSelect } from './LassoSelect';
+import { LassoSelect, mayMarkFrom } from './LassoSelect';
 
 export const markingPresses: PressTaker = {
 	select({ place, modifier }) {
@@ -19,7 +19,7 @@ export const markingPresses: PressTaker = {
 		if (dragSelect) return dragSelect instanceof LassoSelect ? LassoSelect.pointer() : undefined;
 		if (!LassoSelect.drawnWith(modifier) || app.sectionContainer.isDraggingSomething()) return undefined;
 		// In the empty parts of the selection, the mouse carries that.
-		const isFree = LassoSelect.mayBeginAt(place) && !isOnTheSelection(place, undefined);
+		const isFree = mayMarkFrom(place) && !isOnTheSelection(place, undefined);
 		return isFree ? LassoSelect.pointer() : undefined;
 	},
 };

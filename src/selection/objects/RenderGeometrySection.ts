@@ -42,7 +42,6 @@ export class RenderGeometrySection extends CanvasSectionObject {
 		Object.assign(RenderGeometrySection, boxes, hits, nesting, page, pendingChanges, pressed);
 	}
 
-	static readonly formControlKind = ObjectKind.control;
 	static readonly hoverDashes = hoverDashes;
 	static dragSelect?: DragSelect;
 

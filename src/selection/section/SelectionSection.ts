@@ -9,7 +9,6 @@ import { CSections } from '../../canvas/CSections';
 import { drawInTwips } from '../../canvas/drawInTwips';
 import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { app } from '../../core/app';
-import { glueIndexOf } from '../../geometry/connectors/ties';
 import type { Matrix2D } from '../../geometry/Matrix2D';
 import { mapped, outlineOf, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
@@ -39,8 +38,8 @@ import { connectorsOf, connectorsWhileMoved } from '../objects/followingConnecto
 import { standingFor, theOnesThatDraw } from '../objects/nesting';
 import { currentPart, objectOf } from '../objects/page';
 import { withTheirTexts } from '../objects/pendingChanges';
+import { groupsAbove } from '../objects/places';
 import { movesInSpace } from '../objects/spaceChanges';
-import { paintTargets, tieOn, tieTargetAt } from './ties';
 
 /** In the order in which they are drawn, and in which the keyboard walks over them. Presses go the other way. */
 const groupKinds = [
@@ -125,11 +124,6 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		context.fill(VectorOutline.pathOf(outlines), 'evenodd');
 	}
 
-	static readonly tieTargetAt = tieTargetAt;
-	static readonly tieOn = tieOn;
-	static readonly gluePointIndexOf = glueIndexOf;
-	static readonly paintTargets = paintTargets;
-
 	setObjects(ids: readonly number[]): void {
 		this.objectIds = ids;
 		this.carried = undefined;
@@ -156,7 +150,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	/** The selected objects, or what is known of them, are others now. */
 	refresh(): void {
 		this.carried = undefined;
-		const groups = Interaction.context().showsGroupBands() ? Interaction.groupsAbove(this.objectIds) : [];
+		const groups = Interaction.context().showsGroupBands() ? groupsAbove(this.objectIds) : [];
 		this.bands = new Map(
 			groups.flatMap((group) => {
 				const box = boxOfAll(theOnesThatDraw([group]));

@@ -8,6 +8,7 @@ import { Interaction } from '../Interaction';
 import { changeOutbox } from '../keys/ChangeOutbox';
 import { theOnesAChangeTouches } from '../objects/nesting';
 import { currentPart, objectOf } from '../objects/page';
+import { placeOf } from '../objects/places';
 
 /** Milliseconds. Each delete is answered: this is for when the answer never comes. */
 const LONGEST_WAIT = 30_000;
@@ -17,7 +18,7 @@ export const deleting = {
 	deleteTheObjectsHere(this: GraphicSelection): boolean {
 		const { selectedObjectIDs: ids } = this;
 		const data = currentPart();
-		const { kind } = Interaction.placeOf(ids);
+		const { kind } = placeOf(ids);
 		if (!ids.length || !data || !RenderManager.drawsFromObjects() || !app.map.isEditMode()) return false;
 		if (kind !== 'page' && kind !== 'group') return false;
 		const touched = theOnesAChangeTouches(ids);

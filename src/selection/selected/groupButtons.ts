@@ -12,6 +12,7 @@ import type { GraphicSelection } from '../GraphicSelection';
 import { HandleLook } from '../handles/HandleLook';
 import { Interaction } from '../Interaction';
 import { heldBy, MOST_LEVELS, objectOf } from '../objects/page';
+import { placeOf } from '../objects/places';
 import { type GroupButtonRole, GroupButtonSection } from '../section/GroupButtonSection';
 
 const commands: Record<GroupButtonRole, string> = {
@@ -74,7 +75,7 @@ export const groupButtons = {
 			const isDiagram = objectOf(objectId)?.isDiagram === true;
 			return { ungroup: true, diagram: isDiagram, enter: !isDiagram, leave: false }[role];
 		}
-		if (role === 'diagram') return Interaction.placeOf(ids).kind === 'diagram';
+		if (role === 'diagram') return placeOf(ids).kind === 'diagram';
 		return Interaction.context().commandStates().get(commands[role]) ?? false;
 	},
 

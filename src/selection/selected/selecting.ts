@@ -14,6 +14,7 @@ import { changeOutbox } from '../keys/ChangeOutbox';
 import { theOnesThatDraw } from '../objects/nesting';
 import { currentPart, objectOf } from '../objects/page';
 import { forgetTheChanges, takeUpTheAnswers } from '../objects/pendingChanges';
+import { groupsAbove, placeOf } from '../objects/places';
 
 /** Whoever asks for more without an answer loses count of the oldest. */
 const MOST_ASKED = 16;
@@ -123,8 +124,8 @@ export const selecting = {
 			selected: [...ids],
 			seen: ids.filter((id) => objectOf(id)),
 			held: theOnesThatDraw(ids).filter((id) => !ids.includes(id)),
-			groupsAbove: Interaction.groupsAbove(ids),
-			place: Interaction.placeOf(ids),
+			groupsAbove: groupsAbove(ids),
+			place: placeOf(ids),
 			page: currentPart()?.partId,
 		};
 	},

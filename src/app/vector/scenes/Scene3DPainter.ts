@@ -18,7 +18,6 @@ import { vectorChanges } from '../VectorChangeListeners';
 import type { VectorPartData } from '../VectorPartData';
 import { KeptPictures } from './KeptPictures';
 import { paint } from './paint';
-import { maximumStops, ramp } from './programs/textures';
 import { drawingOf } from './SceneDrawing';
 import { SceneGpu } from './SceneGpu';
 
@@ -28,9 +27,6 @@ const LONGEST_SIDE = 4096;
 const PRIMITIVE_SCENE_ID = 1;
 
 export class Scene3DPainter {
-	static readonly maximumStops = maximumStops;
-	static readonly ramp = ramp;
-
 	private static drawsHere = false;
 	private static switches = 0;
 	private static readonly beforeSwitchListeners = new Set<(on: boolean) => void>();

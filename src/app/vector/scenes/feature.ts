@@ -19,6 +19,7 @@ import * as textures from '../../../geometry/scenes/textures';
 import * as Scene3DTexture from '../../../vector/fills/Scene3DTexture';
 import { vectorChanges } from '../VectorChangeListeners';
 import { ShadeMode } from './programs/lightModel';
+import { maximumStops, ramp } from './programs/textures';
 import { Scene3DPainter } from './Scene3DPainter';
 import { ScenePictures } from './ScenePictures';
 import { ScenesAhead } from './ScenesAhead';
@@ -41,7 +42,7 @@ publishIn('vexa', {
 	Box3D,
 	LightPreview3D,
 	Scene3D,
-	Scene3DPainter,
+	Scene3DPainter: Object.assign(Scene3DPainter, { maximumStops, ramp }),
 	Scene3DTexture,
 	ScenePictures,
 	ShadeMode,

@@ -78,8 +78,6 @@ export class MouseControl extends CanvasSectionObject {
 		super(CSections.MouseControl.name, CSections.MouseControl);
 	}
 
-	static readModifier = readModifier;
-
 	override onInitialize(): void {
 		// With any button, and on a scroll bar too: what is typed goes on to where it went before.
 		this.containerObject?.canvas.addEventListener('mousedown', (event) => event.preventDefault(), {

@@ -7,6 +7,7 @@
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import type { Tile } from '../../../app/tiles/Tile';
 import { TileCoordData } from '../../../app/tiles/TileCoordData';
+import { pxBoundsToTileRange } from '../../../app/tiles/tileGrid';
 import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
@@ -132,7 +133,7 @@ export class TilesSection extends CanvasSectionObject {
 		callback: (tile: Tile | undefined, coords: TileCoordData) => void,
 	): void {
 		const { tileSize } = RenderManager;
-		const { min, max } = RenderManager.pxBoundsToTileRange(area);
+		const { min, max } = pxBoundsToTileRange(area);
 		const zoom = Math.round(app.map.getZoom());
 		for (let row = min.y; row <= max.y && row * tileSize < area.max.y; row++) {
 			for (let column = min.x; column <= max.x && column * tileSize < area.max.x; column++) {
