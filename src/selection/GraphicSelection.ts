@@ -75,8 +75,6 @@ export class GraphicSelection implements SelectedObjects {
 
 	/** In the order in which they were selected. All lie on the page itself, or in the same group. */
 	selectedObjectIDs: readonly number[] = [];
-	/** The last report named other objects than the client held: somebody else has selected them, or a command. */
-	selectionCameFromElsewhere = false;
 
 	// --- Reports (reports.ts)
 	/** Around the selection, in twips as the tiles show them. */
@@ -86,8 +84,6 @@ export class GraphicSelection implements SelectedObjects {
 	selectionAngle = 0;
 	/** How far the tiles show it from where it is on paper. */
 	tileTwipsOffset: Pair = [0, 0];
-	/** Left, top, right and bottom as reported. */
-	selectionEdges?: RawRectangle;
 
 	// --- Where the server draws the page (tileHandles.ts)
 	handlesSection?: ShapeHandlesSection;

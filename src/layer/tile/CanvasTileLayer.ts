@@ -55,7 +55,7 @@ import { colorPalettes } from './notices/colorPalettes';
 import { documentNotices } from './notices/documentNotices';
 import { droppedFiles } from './notices/droppedFiles';
 import { linkedFiles } from './notices/linkedFiles';
-import { type SearchResult, searchResults } from './search/searchResults';
+import { searchResults } from './search/searchResults';
 import { cellsInPlace } from './sheets/cellsInPlace';
 import type { TavloTileLayer } from './sheets/TavloTileLayer';
 import { containerSize } from './size/containerSize';
@@ -157,10 +157,8 @@ export abstract class CanvasTileLayer extends Layer {
 	_pendingToolbarCommandValues = new Set<string>();
 	/** The offer to read the files that the document links to has been made. */
 	_linkedFilesOffered = false;
-	/** The phrase that was found last; what there is more of than one, and what there is one of. */
+	/** The phrase that was found last, while it is marked. */
 	_searchTerm?: string;
-	_searchResults?: SearchResult[];
-	_lastSearchResult?: SearchResult;
 	/** The pointer that the server wants over the document, as a CSS cursor. */
 	_coreMousePointer = '';
 

@@ -140,7 +140,6 @@ export const reports = {
 		const layer = app.map._docLayer;
 		const width = Math.abs(reportedWidth);
 		const x = layer.isTavloRTL() && left < 0 ? -left - width : left;
-		this.selectionEdges = [x, y, x + width, y + height];
 		const { gridOffsetX = 0, gridOffsetY = 0 } = info ?? {};
 		const isInside = this.inPlaceArea !== undefined && info?.id !== 'inplace';
 		if (gridOffsetX || gridOffsetY) this.tileTwipsOffset = [gridOffsetX, gridOffsetY];

@@ -101,7 +101,6 @@ export const selecting = {
 		if (hasChanged) this.selectionSection?.travel?.leave();
 		this.selectedObjectIDs = [...ids];
 		this.announceSelection();
-		this.selectionCameFromElsewhere = hasChanged;
 		this.rememberWhereItStands(ids);
 		this.tellTheStates();
 		const holdsAsItIs = this.nextReportAsItIs !== undefined && this.sameObjects(ids, this.nextReportAsItIs);

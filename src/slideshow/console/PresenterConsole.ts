@@ -30,8 +30,6 @@ export class PresenterConsole {
 
 	/** From the start of a show with a console until its window is closed: so long the show has no bar. */
 	_active = false;
-	/** The show plays in the place of the editor. */
-	_inDocumentWindow = false;
 	_proxyPresenter: Window | null = null;
 	_screen?: ConsoleScreen;
 	/** Ends with the window. */
@@ -48,7 +46,6 @@ export class PresenterConsole {
 	// --- slideViews.ts
 	/** Addresses of pictures, by the index of their slide. */
 	_previews: string[] = [];
-	_lastIndex = -1;
 
 	constructor(
 		readonly _map: DocumentView,
@@ -60,10 +57,7 @@ export class PresenterConsole {
 	/** The window comes once the show has its screen (`open`). */
 	_onStart({ startSlideNumber, inDocumentWindow = false }: MapEvents['newpresentinconsole']): void {
 		const { _map: map, _presenter: presenter } = this;
-		if (!presenter._checkAlreadyPresenting()) {
-			this._active = true;
-			this._inDocumentWindow = inDocumentWindow;
-		}
+		if (!presenter._checkAlreadyPresenting()) this._active = true;
 		map.fire(inDocumentWindow ? 'newpresentinwindow' : 'newfullscreen', { startSlideNumber });
 		if (!presenter._checkAlreadyPresenting() && !presenter._notesLeft) this._active = false;
 	}

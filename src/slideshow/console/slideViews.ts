@@ -70,10 +70,7 @@ export const slideViews = {
 		if (index >= this._getSlidesCount()) return;
 		const { offsetWidth, offsetHeight } = element;
 		if (!offsetWidth && !offsetHeight) return;
-		if (this._previews[index]) {
-			this._lastIndex = index;
-			return;
-		}
+		if (this._previews[index]) return;
 		const { width, height } = this._fitPreview(offsetWidth, offsetHeight);
 		const options = { autoUpdate: false, slideshow: true };
 		this._map.previews.getPreview(this._previewId(index), index, width, height, options);

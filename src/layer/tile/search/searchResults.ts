@@ -28,8 +28,6 @@ export const searchResults = {
 				twipsRectangles: rectangles,
 			}),
 		);
-		this._lastSearchResult = results.length === 1 ? results[0] : undefined;
-		this._searchResults = results.length > 1 ? results : undefined;
 		this._searchTerm = searchString;
 		this._map.fire('search', {
 			originalPhrase: searchString,
@@ -54,8 +52,6 @@ export const searchResults = {
 	/** With them goes the selection that marks them. */
 	_clearSearchResults(this: CanvasTileLayer): void {
 		if (this._searchTerm) app.activeDocument.activeView.clearTextSelection();
-		this._lastSearchResult = undefined;
-		this._searchResults = undefined;
 		this._searchTerm = undefined;
 	},
 
