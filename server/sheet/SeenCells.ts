@@ -4,6 +4,7 @@
  */
 
 import { SheetGeometry, type SheetReport } from '../../src/geometry/sheet/SheetGeometry';
+import type { XY } from '../../src/geometry/XY';
 import type { Order } from './Axis';
 import { type Address, addressOf } from './addresses';
 import type { Sheet } from './Sheet';
@@ -14,11 +15,6 @@ interface Told {
 	geometry: Omit<SheetReport, 'part'>;
 	columns: Order;
 	rows: Order;
-}
-
-interface Place {
-	x: number;
-	y: number;
 }
 
 export class SeenCells {
@@ -66,7 +62,7 @@ export class SeenCells {
 	}
 
 	/** The same for a place on the tiles of a scale. */
-	placeNow(sheet: Sheet, { x, y }: Place, scale: number): Place & { isGone: boolean } {
+	placeNow(sheet: Sheet, { x, y }: XY, scale: number): XY & { isGone: boolean } {
 		const told = this.taken.get(sheet);
 		if (!told || (told.columns === sheet.columns.order && told.rows === sheet.rows.order)) {
 			return { x, y, isGone: false };

@@ -1,11 +1,7 @@
 /** The area between two corners, in the caller's unit. It never changes: every operation gives a new one. */
 
 import { Point } from './Point';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
+import type { XY } from './XY';
 
 export class Range2D {
 	/** The corners stay as they are given, also the wrong way round: such a range is empty. */

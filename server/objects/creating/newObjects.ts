@@ -7,17 +7,13 @@ import { mapped, type PathPolygon } from '../../../src/geometry/paths/PathGeomet
 import type { Range2D } from '../../../src/geometry/Range2D';
 import { ellipse } from '../../../src/geometry/shapes/pieces';
 import { shapeNames } from '../../../src/geometry/shapes/shapeOutline';
+import type { XY } from '../../../src/geometry/XY';
 import type { FormControlKind } from '../../../src/protocol/vectors/formControls';
 import type { CaptionValues } from '../../../src/protocol/vectors/pages';
 import type { LineEndValues, LineValues, MatrixValues } from '../../../src/protocol/vectors/primitives';
 import type { ObjectFields, TextFields } from '../fields';
 import { measuredBetween, newMeasurement } from '../measurements';
 import { alongPath } from '../paths';
-
-interface XY {
-	x: number;
-	y: number;
-}
 
 /** Where it is drawn, in twips of the page: in a box, which a line crosses from its start to its end, or along a path. */
 export interface DrawnPlace {

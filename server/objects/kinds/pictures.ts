@@ -9,6 +9,7 @@ import {
 } from '../../../src/geometry/handles/cropping';
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import type { Range2D } from '../../../src/geometry/Range2D';
+import type { XY } from '../../../src/geometry/XY';
 import type { VectorEntry } from '../../../src/protocol/vectors/pages';
 import type { Graphic, Primitive } from '../../../src/protocol/vectors/primitives';
 import { characterAt, pictureOf as pictureOfAddress } from '../../text/pictures';
@@ -52,17 +53,8 @@ export function graphicOf({ picture }: ObjectFields): Partial<VectorEntry> {
 	};
 }
 
-interface Corner {
-	readonly x: number;
-	readonly y: number;
-}
-
 /** Only what lies between two corners of the page shows from here on. */
-export function croppedBetween(
-	fields: ObjectFields,
-	first: Corner,
-	last: Corner,
-): Partial<ObjectFields> | undefined {
+export function croppedBetween(fields: ObjectFields, first: XY, last: XY): Partial<ObjectFields> | undefined {
 	return croppedTo(fields, (square, extent) => windowBetween(square, extent, first, last));
 }
 
@@ -70,11 +62,7 @@ export function croppedBetween(
 const LEAST_SIDE = 15;
 
 /** The edges at a place of the frame go to one of the page, as far as there is something to see. */
-export function croppedByHandle(
-	fields: ObjectFields,
-	handle: Corner,
-	to: Corner,
-): Partial<ObjectFields> | undefined {
+export function croppedByHandle(fields: ObjectFields, handle: XY, to: XY): Partial<ObjectFields> | undefined {
 	return croppedTo(fields, (square, extent) => {
 		const inverse = square.invert();
 		if (!inverse) return undefined;

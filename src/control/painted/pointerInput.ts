@@ -1,14 +1,10 @@
 /** The mouse and the fingers on what the server paints. It gets all of it, and decides what was hit. */
 
 import { app } from '../../core/app';
+import type { XY } from '../../geometry/XY';
 import { windowGesture, windowMouse } from '../../protocol/dialogs/paintedWindows';
 import { VYXModifier } from '../../protocol/modifiers';
 import type { QfkDialog } from './QfkDialog';
-
-interface Place {
-	x: number;
-	y: number;
-}
 
 export const pointerInput = {
 	_setupWindowEvents(this: QfkDialog, id: number, canvas: HTMLCanvasElement): void {
@@ -37,7 +33,7 @@ export const pointerInput = {
 		canvas.addEventListener('contextmenu', (event) => event.preventDefault());
 		for (const type of ['mousedown', 'mousemove', 'mouseup'] as const) canvas.addEventListener(type, onMouse);
 
-		let first: Place = { x: 0, y: 0 };
+		let first: XY = { x: 0, y: 0 };
 		let isTap = false;
 		const onTouch = (event: TouchEvent) => {
 			// The browser would make a mouse of it.
@@ -65,7 +61,7 @@ export const pointerInput = {
 	},
 };
 
-function postMouse(id: number, type: string, { x, y }: Place, modifier = 0): void {
+function postMouse(id: number, type: string, { x, y }: XY, modifier = 0): void {
 	app.idleHandler.notifyActive();
 	const buttons = type === 'move' ? 0 : 1;
 	app.socket.sendMessage(
@@ -87,7 +83,7 @@ function modifierOf({ shiftKey, ctrlKey, altKey, metaKey }: MouseEvent): number 
 }
 
 /** In pixels of the window: its canvas may be shown larger or smaller. */
-function placeOn(canvas: HTMLCanvasElement, { clientX, clientY }: Touch): Place {
+function placeOn(canvas: HTMLCanvasElement, { clientX, clientY }: Touch): XY {
 	const { left, top, width } = canvas.getBoundingClientRect();
 	const scale = width / canvas.offsetWidth || 1;
 	return { x: Math.round((clientX - left) / scale), y: Math.round((clientY - top) / scale) };

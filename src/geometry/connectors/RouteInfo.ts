@@ -1,9 +1,6 @@
 /** The lines of a run that the user can move, and how far they were moved. Each run that is tried has its own. */
 
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
+import type { XY } from '../XY';
 
 /** A point that the run passes through, smoothly or not, or a control point of a curve. */
 export interface TrackPoint {

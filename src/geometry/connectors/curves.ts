@@ -1,6 +1,6 @@
 /** The curves of a connector along a run that goes across and down. */
 
-import type { XY } from './meetingPoint';
+import type { XY } from '../XY';
 import type { TrackPoint } from './RouteInfo';
 
 const point = (flag: TrackPoint['flag'], { x, y }: XY): TrackPoint => ({ x, y, flag });

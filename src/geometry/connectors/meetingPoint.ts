@@ -4,12 +4,8 @@
  */
 
 import { Range2D } from '../Range2D';
+import type { XY } from '../XY';
 import { leavesAcross } from './RouteInfo';
-
-export interface XY {
-	readonly x: number;
-	readonly y: number;
-}
 
 /** One end of a run. */
 export interface RouteEnd {

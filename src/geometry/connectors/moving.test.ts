@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { Matrix2D } from '../Matrix2D';
+import type { XY } from '../XY';
 import type { ConnectorRouting } from './ConnectorRouting';
 import { between, box, joining, page, placesOf } from './connectors.fixture';
-import type { XY } from './meetingPoint';
 import {
 	lineHandle,
 	lineOfTheHandle,

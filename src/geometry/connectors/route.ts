@@ -6,8 +6,8 @@
 import { Point } from '../Point';
 import type { PathPoint } from '../paths/PathGeometry';
 import { Range2D } from '../Range2D';
+import type { XY } from '../XY';
 import type { ConnectorNode, ConnectorRouting, ConnectorTie } from './ConnectorRouting';
-import type { XY } from './meetingPoint';
 import { LineCode, leavesAcross, RouteInfo, type TrackPoint } from './RouteInfo';
 import { directionOf, Escape, escapeAngleOf, type TiePoint, tiePoint } from './ties';
 import { type Track, track } from './track';

@@ -4,8 +4,8 @@ import type { VectorEntry } from '../../protocol/vectors/pages';
 import { Matrix2D } from '../Matrix2D';
 import { Point } from '../Point';
 import { Range2D } from '../Range2D';
+import type { XY } from '../XY';
 import type { ConnectorNode, ConnectorTie } from './ConnectorRouting';
-import type { XY } from './meetingPoint';
 
 /** The ways out that an end allows, as bits. */
 export const Escape = {

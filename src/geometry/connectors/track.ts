@@ -4,18 +4,10 @@
  */
 
 import type { Range2D } from '../Range2D';
+import type { XY } from '../XY';
 import type { ConnectorRouting } from './ConnectorRouting';
 import { curved } from './curves';
-import {
-	axesOf,
-	findMeetingPoint,
-	high,
-	isWithin,
-	leavesForwards,
-	low,
-	type RouteEnd,
-	type XY,
-} from './meetingPoint';
+import { axesOf, findMeetingPoint, high, isWithin, leavesForwards, low, type RouteEnd } from './meetingPoint';
 import { LineCode, type RouteInfo, type TrackPoint } from './RouteInfo';
 
 const PER_CORNER = 2 ** 24;

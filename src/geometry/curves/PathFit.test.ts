@@ -1,17 +1,16 @@
 import { expect, test } from 'vitest';
 import { edgeOf, nearestOnEdge, nextOf, type PathPoint } from '../paths/PathGeometry';
+import type { XY } from '../XY';
 import * as PathFit from './PathFit';
 
-type Place = { x: number; y: number };
-
 /** As a mouse tells of them: in whole steps. */
-const along = (count: number, place: (share: number) => [number, number]): Place[] =>
+const along = (count: number, place: (share: number) => [number, number]): XY[] =>
 	Array.from({ length: count + 1 }, (_, at) => {
 		const [x, y] = place(at / count);
 		return { x: Math.round(x), y: Math.round(y) };
 	});
 
-const farthest = (places: readonly Place[], points: PathPoint[], closed: boolean) => {
+const farthest = (places: readonly XY[], points: PathPoint[], closed: boolean) => {
 	const edges = points.flatMap((point, at) => {
 		const next = nextOf({ points, closed }, at);
 		return next === undefined ? [] : [edgeOf(point, points[next])];

@@ -1,9 +1,6 @@
 /** An end that moves while another one stays: along a line through that, or in whole steps away from it. */
 
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
+import type { XY } from '../XY';
 
 /** The nearest place on the line that leads through `fixed` along `way`. */
 export function heldTo(fixed: XY, way: XY, at: XY): XY {

@@ -5,11 +5,7 @@
 
 import { Matrix2D } from '../Matrix2D';
 import { Range2D } from '../Range2D';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
+import type { XY } from '../XY';
 
 /** Only the ratios to the graphic's size count. What is cut off is counted on the graphic before it is mirrored. */
 export interface CroppedGraphic {

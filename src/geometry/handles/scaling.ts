@@ -1,11 +1,7 @@
 /** How a square is scaled by one of its handles, whatever way it is turned, slanted or mirrored. */
 
 import { Matrix2D } from '../Matrix2D';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
+import type { XY } from '../XY';
 
 interface Scaling {
 	/** The larger factor counts for both sides. */

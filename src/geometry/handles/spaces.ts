@@ -18,11 +18,7 @@ import {
 	takes,
 	transformOf,
 } from '../scenes/scenes';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
+import type { XY } from '../XY';
 
 /** The scene alone, or some of what lies in it. */
 export interface InScene {

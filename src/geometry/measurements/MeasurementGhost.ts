@@ -9,12 +9,8 @@
 import * as EndOnAWay from '../handles/EndOnAWay';
 import { Matrix2D } from '../Matrix2D';
 import type { PathPolygon } from '../paths/PathGeometry';
+import type { XY } from '../XY';
 import { laidOut, type MeasurementValues, measuredLength, sideOf } from './layout';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
 
 /** As the engine counts kinds. */
 export const handleKind = 20;

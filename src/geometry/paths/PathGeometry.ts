@@ -7,11 +7,7 @@ import { CubicBezier } from '../curves/CubicBezier';
 import type { Matrix2D } from '../Matrix2D';
 import { Point } from '../Point';
 import { Range2D } from '../Range2D';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
+import type { XY } from '../XY';
 
 /**
  * A point with the control points of the curves around it. The edge between two points is a cubic curve where the first

@@ -3,12 +3,8 @@
  * can be made of it. Arcs are passed over: the engine writes curves.
  */
 
+import type { XY } from '../XY';
 import type { PathPolygon } from './PathGeometry';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
 
 /** A letter or a number. All else only stands between them. */
 const TOKEN = /[a-z]|[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/gi;

@@ -6,6 +6,7 @@
 import { Matrix2D } from '../Matrix2D';
 import type { Point } from '../Point';
 import { Range2D } from '../Range2D';
+import type { XY } from '../XY';
 import {
 	ahead,
 	behind,
@@ -17,11 +18,6 @@ import {
 	rangeOf,
 	shifted,
 } from './PathGeometry';
-
-export interface XY {
-	readonly x: number;
-	readonly y: number;
-}
 
 /** Of the control points: that of the curve that comes into the point, and that of the one that leaves it. */
 export type Weight = 'behind' | 'ahead';

@@ -1,5 +1,6 @@
 /** What people do to a path, point by point. Nothing here knows of handles or pages; `tolerance` is in the path's unit. */
 
+import type { XY } from '../XY';
 import {
 	ahead,
 	behind,
@@ -22,7 +23,6 @@ import {
 	type Weight,
 	withChanges,
 	withWeight,
-	type XY,
 } from './pathChanges';
 
 type Path = readonly PathPolygon[];

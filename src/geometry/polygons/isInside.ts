@@ -1,9 +1,6 @@
 /** Whether a point lies in a polygon, by the even-odd rule. Its last point goes back to the first. */
 
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
+import type { XY } from '../XY';
 
 export function isInside(points: readonly XY[], x: number, y: number): boolean {
 	let inside = false;

@@ -4,14 +4,11 @@
  * their numbers, which go on through all polygons.
  */
 
-interface Place {
-	readonly x: number;
-	readonly y: number;
-}
+import type { XY } from '../XY';
 
-type Polygon = readonly Place[];
+type Polygon = readonly XY[];
 
-interface Corner extends Place {
+interface Corner extends XY {
 	readonly number: number;
 }
 
@@ -53,7 +50,7 @@ export function fan({ length }: Polygon): number[] {
 }
 
 /** Above 0 to the left where y goes up. */
-function turn(a: Place, b: Place, c: Place): number {
+function turn(a: XY, b: XY, c: XY): number {
 	return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
 }
 
@@ -100,7 +97,7 @@ function withHoles(outer: Ring, holes: readonly Ring[]): Ring {
 
 /** The nearest corner of the ring that is in sight of the point. */
 function cornerToJoin(ring: Ring, point: Corner): number {
-	const distance = ({ x, y }: Place) => Math.hypot(x - point.x, y - point.y);
+	const distance = ({ x, y }: XY) => Math.hypot(x - point.x, y - point.y);
 	const nearestFirst = ring
 		.map((_, at) => at)
 		.sort((one, other) => distance(ring[one]) - distance(ring[other]));
@@ -117,7 +114,7 @@ function cornerToJoin(ring: Ring, point: Corner): number {
 }
 
 /** Lines that only touch don't. */
-function cross(a: Place, b: Place, c: Place, d: Place): boolean {
+function cross(a: XY, b: XY, c: XY, d: XY): boolean {
 	return turn(a, b, c) * turn(a, b, d) < 0 && turn(c, d, a) * turn(c, d, b) < 0;
 }
 
@@ -139,7 +136,7 @@ function clipEars(ring: Ring): number[] {
 
 function isEar(ring: Ring, a: Corner, b: Corner, c: Corner): boolean {
 	if (turn(a, b, c) < STRAIGHT) return false;
-	const isCorner = ({ x, y }: Place) => [a, b, c].some((corner) => corner.x === x && corner.y === y);
+	const isCorner = ({ x, y }: XY) => [a, b, c].some((corner) => corner.x === x && corner.y === y);
 	return !ring.some(
 		(point) => turn(a, b, point) >= 0 && turn(b, c, point) >= 0 && turn(c, a, point) >= 0 && !isCorner(point),
 	);

@@ -3,12 +3,8 @@
  * number for each. Places are those of its unit square, and outlines data of SVG paths in a square of 100 by 100.
  */
 
+import type { XY } from '../XY';
 import { arc } from './pieces';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
 
 /** In twips. */
 export interface ShapeSize {

@@ -7,6 +7,7 @@ import type { ConnectorRouting, GluePoint } from '../../geometry/connectors/Conn
 import type { CroppedGraphic } from '../../geometry/handles/cropping';
 import type { MeasurementValues } from '../../geometry/measurements/layout';
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
+import type { XY } from '../../geometry/XY';
 import type { ShadowValues } from '../../vector/previews/ShadowLook';
 import type { CaretPlace } from '../cursors';
 import { jsonForm } from '../forms';
@@ -130,24 +131,19 @@ export interface ObjectHandle {
 	larger?: boolean;
 }
 
-interface Place {
-	readonly x: number;
-	readonly y: number;
-}
-
 /** How far a handle may go, by places on its object's unit square. */
 export interface HandleRails {
 	movesAcross?: boolean;
 	movesDown?: boolean;
 	/** It turns about a point instead: `around`, or the middle. */
 	movesAround?: boolean;
-	leastAcross?: Place;
-	mostAcross?: Place;
-	leastDown?: Place;
-	mostDown?: Place;
-	around?: Place;
-	nearest?: Place;
-	furthest?: Place;
+	leastAcross?: XY;
+	mostAcross?: XY;
+	leastDown?: XY;
+	mostDown?: XY;
+	around?: XY;
+	nearest?: XY;
+	furthest?: XY;
 	/** A length that stays as it is when the object is scaled: a corner's radius. */
 	keepsItsLength?: boolean;
 }

@@ -8,6 +8,7 @@
 import type { Point } from '../../geometry/Point';
 import { Range2D } from '../../geometry/Range2D';
 import { objectsOf } from '../../geometry/scenes/scenes';
+import type { XY } from '../../geometry/XY';
 import { VYXModifier } from '../../protocol/modifiers';
 import { liesInFrame, liesInLasso } from '../marking/marked';
 import { standingFor, theOnesThatDraw, theOnesThatHaveASay } from '../objects/nesting';
@@ -23,11 +24,6 @@ import {
 import { outermostOf } from '../objects/pressed';
 import { selection } from '../selection';
 import { type CommandStates, statesOf } from './commandStates';
-
-export interface Way {
-	readonly x: number;
-	readonly y: number;
-}
 
 export const extendsTheSelection = (modifier: number) =>
 	modifier === VYXModifier.SHIFT || modifier === VYXModifier.CTRL;
@@ -95,7 +91,7 @@ export class ClassicContext {
 	// --- Keys
 
 	/** Moves what is selected; `event` has the modifiers. */
-	arrowKey(towards: Way, event: KeyboardEvent): boolean {
+	arrowKey(towards: XY, event: KeyboardEvent): boolean {
 		return selection.moveByKey(towards, event);
 	}
 
@@ -173,7 +169,7 @@ export class ClassicContext {
 	}
 
 	/** How far they may go of a move, in twips. */
-	heldToItsWay(_objectIds: readonly number[], by: Way): Way {
+	heldToItsWay(_objectIds: readonly number[], by: XY): XY {
 		return by;
 	}
 

@@ -1,3 +1,4 @@
+import type { XY } from '../../geometry/XY';
 import { firstPart, firstPartHeld, isAPart, keysOf } from '../inPlace/chartParts';
 import { boxOf, boxOfAll } from '../objects/boxes';
 import { standingFor, theOnesThatDraw, theOnesThatHaveASay } from '../objects/nesting';
@@ -5,7 +6,7 @@ import { objectOf } from '../objects/page';
 import { type ObjectPlace, placeOf } from '../objects/places';
 import { outermostOf } from '../objects/pressed';
 import { selection } from '../selection';
-import { ClassicContext, type Way } from './ClassicContext';
+import { ClassicContext } from './ClassicContext';
 import type { CommandStates } from './commandStates';
 
 /**
@@ -62,7 +63,7 @@ export class ClassicInPlaceContext extends ClassicContext {
 		return false;
 	}
 
-	override arrowKey(towards: Way, event: KeyboardEvent): boolean {
+	override arrowKey(towards: XY, event: KeyboardEvent): boolean {
 		const { selectedObjectIDs: selected } = selection;
 		const areParts = selected.length > 0 && !selected.includes(this.object);
 		return areParts && canBeMoved(selected) && selection.moveByKey(towards, event);
@@ -130,7 +131,7 @@ export class ClassicInPlaceContext extends ClassicContext {
 	}
 
 	/** A segment of a pie goes out along its way; nothing leaves the chart. */
-	override heldToItsWay(objectIds: readonly number[], by: Way): Way {
+	override heldToItsWay(objectIds: readonly number[], by: XY): XY {
 		const way = objectIds.length === 1 && objectOf(objectIds[0])?.chartPart?.dragAlong;
 		if (!way) return this.heldInsideTheChart(objectIds, by);
 		const [across, down, at] = way;
@@ -140,7 +141,7 @@ export class ClassicInPlaceContext extends ClassicContext {
 		return { x: across * share, y: down * share };
 	}
 
-	private heldInsideTheChart(objectIds: readonly number[], by: Way): Way {
+	private heldInsideTheChart(objectIds: readonly number[], by: XY): XY {
 		const chart = boxOf(this.object);
 		const moved = boxOfAll(objectIds);
 		if (!chart || !moved || objectIds.includes(this.object)) return by;

@@ -1,7 +1,8 @@
 import { app } from '../../core/app';
+import type { XY } from '../../geometry/XY';
 import { scrollStep } from '../keys/EditSteps';
 import { selection } from '../selection';
-import { ClassicContext, type Way } from './ClassicContext';
+import { ClassicContext } from './ClassicContext';
 
 /** What is selected lies on the page itself, or nothing is. */
 export class ClassicPageContext extends ClassicContext {
@@ -13,7 +14,7 @@ export class ClassicPageContext extends ClassicContext {
 	}
 
 	/** With nothing selected the view scrolls; where all of the page is in sight, and for who only reads, the key turns it. */
-	override arrowKey(towards: Way, event: KeyboardEvent): boolean {
+	override arrowKey(towards: XY, event: KeyboardEvent): boolean {
 		if (selection.selectedObjectIDs.length) return super.arrowKey(towards, event);
 		if (!app.map.isEditMode()) return false;
 		const { activeLayout } = app.activeDocument;

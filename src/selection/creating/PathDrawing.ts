@@ -10,6 +10,7 @@ import {
 	type PathPoint,
 	type PathPolygon,
 } from '../../geometry/paths/PathGeometry';
+import type { XY } from '../../geometry/XY';
 
 /** How the path of a command is drawn. */
 export interface PathKind {
@@ -27,8 +28,6 @@ export interface PathKind {
 
 /** Whether the path is there to be made, still being drawn, or given up. "partEnded" tells that another may begin. */
 export type Outcome = 'goesOn' | 'partEnded' | 'finished' | 'nothingLeft';
-
-type XY = { readonly x: number; readonly y: number };
 
 /** Points with the same control points on both sides. */
 const SYMMETRIC = 2;

@@ -5,7 +5,7 @@
 
 import type { Matrix2D } from '../../geometry/Matrix2D';
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import type { SelectionHandle } from '../handles/SelectionHandle';
 import type { SelectionSnap } from './SelectionSnap';
 
@@ -14,9 +14,9 @@ export type Held = Pick<MouseEvent, 'shiftKey' | 'ctrlKey' | 'altKey' | 'metaKey
 
 export interface SelectionInteraction {
 	/** The pointer is there now, in twips of the page. */
-	move(to: Way, held: Held): void;
+	move(to: XY, held: Held): void;
 	/** The last move, which is told to the server. */
-	finish(to: Way, held: Held): void;
+	finish(to: XY, held: Held): void;
 	/** What it does to the selected objects; nothing while that is nothing. */
 	transformation(): Matrix2D | undefined;
 	/** The frame goes over the picture, which stays where it is. */

@@ -8,8 +8,8 @@ import { app } from '../../core/app';
 import { themeColor } from '../../dom/themeColor';
 import { type Guide, lineUp, StandingBoxes } from '../../geometry/handles/lineUp';
 import type { Range2D } from '../../geometry/Range2D';
+import type { XY } from '../../geometry/XY';
 import { PageGridSettings } from '../../layer/vector/PageGridSettings';
-import type { Way } from '../contexts/ClassicContext';
 import { selection } from '../selection';
 import type { Held } from './SelectionInteraction';
 
@@ -30,7 +30,7 @@ export class SelectionSnap {
 	}
 
 	/** How much further the box goes. Ctrl turns the setting of the grid over. */
-	look(box: Range2D, { ctrlKey, metaKey }: Held, across = ALL, down = ALL): Way {
+	look(box: Range2D, { ctrlKey, metaKey }: Held, across = ALL, down = ALL): XY {
 		this.forget();
 		// What is in a chart goes by that.
 		if (selection.inPlaceObject !== undefined) return { x: 0, y: 0 };
@@ -61,7 +61,7 @@ export class SelectionSnap {
 }
 
 /** By the line of the box that is dragged first. */
-function toGrid(box: Range2D, across: Lines, down: Lines): Way {
+function toGrid(box: Range2D, across: Lines, down: Lines): XY {
 	const at = {
 		x: across[0] || !across[2] ? box.minX : box.maxX,
 		y: down[0] || !down[2] ? box.minY : box.maxY,

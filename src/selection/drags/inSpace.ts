@@ -15,7 +15,7 @@ import {
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
 import type { Turned } from '../../geometry/scenes/scenes';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import type { SelectionHandle } from '../handles/SelectionHandle';
 import { turnSnap } from '../keys/EditSteps';
 import { boxOfAll } from '../objects/boxes';
@@ -31,9 +31,9 @@ abstract class SpaceInteraction implements SelectionInteraction {
 
 	constructor(protected readonly objects: InScene) {}
 
-	protected abstract turnedTo(page: VectorPartData, to: Way, held: Held): Turned | undefined;
+	protected abstract turnedTo(page: VectorPartData, to: XY, held: Held): Turned | undefined;
 
-	move(to: Way, held: Held): void {
+	move(to: XY, held: Held): void {
 		const page = currentPart();
 		const turned = page && this.turnedTo(page, to, held);
 		if (!turned || turned === this.turned) return;
@@ -63,7 +63,7 @@ abstract class SpaceInteraction implements SelectionInteraction {
 		context.restore();
 	}
 
-	finish(to: Way, held: Held): void {
+	finish(to: XY, held: Held): void {
 		this.move(to, held);
 		if (this.turned) changeInSpace(this.objects, this.turned);
 	}
@@ -73,19 +73,19 @@ abstract class SpaceInteraction implements SelectionInteraction {
 export class MovingInSpaceInteraction extends SpaceInteraction {
 	private constructor(
 		objects: InScene,
-		private last: Way,
+		private last: XY,
 	) {
 		super(objects);
 	}
 
 	/** Nothing for objects that don't lie in a scene. */
-	static begin(objectIds: readonly number[], at: Way): MovingInSpaceInteraction | undefined {
+	static begin(objectIds: readonly number[], at: XY): MovingInSpaceInteraction | undefined {
 		const objects = movesInSpace(objectIds);
 		return objects && new MovingInSpaceInteraction(objects, at);
 	}
 
 	/** From the last move, as Alt may have gone down since. */
-	protected override turnedTo(page: VectorPartData, to: Way, { altKey }: Held): Turned | undefined {
+	protected override turnedTo(page: VectorPartData, to: XY, { altKey }: Held): Turned | undefined {
 		const way = { x: to.x - this.last.x, y: to.y - this.last.y };
 		this.last = to;
 		if (!way.x && !way.y) return this.turned;
@@ -100,7 +100,7 @@ export class ScalingInSpaceInteraction extends SpaceInteraction {
 	private constructor(
 		objects: InScene,
 		private readonly box: Range2D,
-		private readonly place: Way,
+		private readonly place: XY,
 	) {
 		super(objects);
 	}
@@ -128,7 +128,7 @@ export class ScalingInSpaceInteraction extends SpaceInteraction {
 		return this;
 	}
 
-	protected override turnedTo(page: VectorPartData, to: Way, { altKey, shiftKey }: Held): Turned | undefined {
+	protected override turnedTo(page: VectorPartData, to: XY, { altKey, shiftKey }: Held): Turned | undefined {
 		return scaledInSpace(page, this.objects, to, {
 			box: this.box,
 			place: this.place,
@@ -152,20 +152,20 @@ export class TurningInSpaceInteraction extends SpaceInteraction {
 
 	private constructor(
 		objects: InScene,
-		private readonly at: Way,
+		private readonly at: XY,
 		private readonly box: Range2D,
 		private readonly pair: AxisPair,
 	) {
 		super(objects);
 	}
 
-	static begin(objectIds: readonly number[], at: Way, pair: AxisPair): TurningInSpaceInteraction | undefined {
+	static begin(objectIds: readonly number[], at: XY, pair: AxisPair): TurningInSpaceInteraction | undefined {
 		const objects = changesInSpace(objectIds);
 		const box = objects && boxOfAll(objectIds);
 		return box && new TurningInSpaceInteraction(objects, at, box, pair);
 	}
 
-	protected override turnedTo(page: VectorPartData, to: Way, held: Held): Turned | undefined {
+	protected override turnedTo(page: VectorPartData, to: XY, held: Held): Turned | undefined {
 		const step = turnSnap(held);
 		const angleOf = (way: number, length: number) => {
 			const angle = (TURN_FOR_THE_WHOLE * way) / Math.max(length, LEAST_LENGTH);

@@ -3,8 +3,8 @@
 import type { InputTicket } from '../../app/connection/InputSequence';
 import { Matrix2D } from '../../geometry/Matrix2D';
 import { Range2D } from '../../geometry/Range2D';
+import type { XY } from '../../geometry/XY';
 import { setObjectTransform } from '../../protocol/objects/changes';
-import type { Way } from '../contexts/ClassicContext';
 import { framingBox } from '../handles/framing';
 import { Interaction } from '../Interaction';
 import { changeOutbox } from '../keys/ChangeOutbox';
@@ -34,7 +34,7 @@ export function transformObjects(objectIds: readonly number[], change: Matrix2D)
 }
 
 /** How far they may go of a way, in whole twips. */
-export function heldOnThePage(objectIds: readonly number[], way: Way): Way {
+export function heldOnThePage(objectIds: readonly number[], way: XY): XY {
 	const by = Interaction.context().heldToItsWay(objectIds, way);
 	const page = currentPart();
 	const box = boxOfAll(theOnesThatDraw(objectIds));
@@ -44,10 +44,10 @@ export function heldOnThePage(objectIds: readonly number[], way: Way): Way {
 /** The same for a box on a page of that size. */
 export function heldInSight(
 	{ minX, minY, maxX, maxY }: Range2D,
-	{ x, y }: Way,
+	{ x, y }: XY,
 	pageWidth: number,
 	pageHeight: number,
-): Way {
+): XY {
 	const held = (by: number, start: number, end: number, length: number) => {
 		const room = Math.min(LEAST_ON_PAGE, end - start);
 		// What lies further out already only comes back.
@@ -58,7 +58,7 @@ export function heldInSight(
 
 /** The mouse has taken hold of the selected objects. Each move counts from where they were then. */
 export class MovingInteraction implements SelectionInteraction {
-	private by: Way = { x: 0, y: 0 };
+	private by: XY = { x: 0, y: 0 };
 	readonly snap: SelectionSnap;
 	/** Around the objects, before the drag. */
 	private readonly box: Range2D | undefined;
@@ -66,13 +66,13 @@ export class MovingInteraction implements SelectionInteraction {
 	/** `at` is the place that was pressed. */
 	constructor(
 		private readonly objectIds: readonly number[],
-		private readonly at: Way,
+		private readonly at: XY,
 	) {
 		this.snap = new SelectionSnap(objectIds);
 		this.box = framingBox(objectIds);
 	}
 
-	move(to: Way, held: Held): void {
+	move(to: XY, held: Held): void {
 		const { box } = this;
 		const [x, y] = [to.x - this.at.x, to.y - this.at.y];
 		const further = box
@@ -87,7 +87,7 @@ export class MovingInteraction implements SelectionInteraction {
 		return x || y ? new Matrix2D(1, 0, 0, 1, x, y) : undefined;
 	}
 
-	finish(to: Way, held: Held): void {
+	finish(to: XY, held: Held): void {
 		this.move(to, held);
 		const change = this.transformation();
 		if (change) transformObjects(this.objectIds, change);

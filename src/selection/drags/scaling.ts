@@ -3,7 +3,7 @@
 import { scaledByHandle } from '../../geometry/handles/scaling';
 import type { Matrix2D } from '../../geometry/Matrix2D';
 import { Range2D } from '../../geometry/Range2D';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import { framingMapping, placeOfKind } from '../handles/framing';
 import { keepsTheRatioAlways } from '../handles/permissions';
 import type { SelectionHandle } from '../handles/SelectionHandle';
@@ -34,7 +34,7 @@ export class ScalingInteraction implements SelectionInteraction {
 		return this;
 	}
 
-	move(to: Way, held: Held): void {
+	move(to: XY, held: Held): void {
 		// Others may have moved it since the press.
 		const square = framingMapping(this.objectIds);
 		const place = placeOfKind(this.handle.kind);
@@ -50,12 +50,12 @@ export class ScalingInteraction implements SelectionInteraction {
 		return this.isHeldToItsRatio || (shiftKey && !this.isExact);
 	}
 
-	protected changeBy(square: Matrix2D, place: Way, to: Way, keepsRatio: boolean): Matrix2D | undefined {
+	protected changeBy(square: Matrix2D, place: XY, to: XY, keepsRatio: boolean): Matrix2D | undefined {
 		return scaledByHandle(square, place, to, { keepsRatio, least: LEAST_SIDE });
 	}
 
 	/** Only upright sides can lie on a line with others. */
-	private linedUp({ b, c }: Matrix2D, place: Way, to: Way, held: Held): Way {
+	private linedUp({ b, c }: Matrix2D, place: XY, to: XY, held: Held): XY {
 		if (b || c) return { x: 0, y: 0 };
 		const isMoved = (at: number): Lines => [at !== 0.5, false, false];
 		return this.snap.look(new Range2D(to.x, to.y, to.x, to.y), held, isMoved(place.x), isMoved(place.y));
@@ -65,7 +65,7 @@ export class ScalingInteraction implements SelectionInteraction {
 		return this.change;
 	}
 
-	finish(to: Way, held: Held): void {
+	finish(to: XY, held: Held): void {
 		this.move(to, held);
 		if (this.change) this.handOver(this.change);
 	}

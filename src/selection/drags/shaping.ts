@@ -2,7 +2,7 @@
 
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import { SimplePoint } from '../../geometry/SimplePoint';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import type { HandleGroup } from '../handles/HandleGroup';
 import type { SelectionHandle } from '../handles/SelectionHandle';
 import type { Held, SelectionInteraction } from './SelectionInteraction';
@@ -18,7 +18,7 @@ export class ShapingInteraction implements SelectionInteraction {
 		this.at = handle.point;
 	}
 
-	move(to: Way, held: Held): void {
+	move(to: XY, held: Held): void {
 		const { x, y } = this.group.holdInside(this.handle, to, held);
 		this.at = new SimplePoint(x, y);
 		this.ortho = held.shiftKey;
@@ -41,7 +41,7 @@ export class ShapingInteraction implements SelectionInteraction {
 		this.group.paintDuring(context, this.handle, this.at);
 	}
 
-	finish(to: Way, held: Held): void {
+	finish(to: XY, held: Held): void {
 		this.move(to, held);
 		if (!this.at.equals(this.handle.point.toArray()))
 			this.group.handOver(this.handle, this.at, held.shiftKey);

@@ -1,7 +1,7 @@
 /** Turns and slants what is selected about its middle. Angles are degrees, with the clock. */
 
 import { Matrix2D } from '../../geometry/Matrix2D';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import { turnSnap } from '../keys/EditSteps';
 import { transformObjects } from './moving';
 import type { Held, SelectionInteraction } from './SelectionInteraction';
@@ -12,21 +12,21 @@ const radians = (degrees: number) => (degrees * Math.PI) / 180;
 abstract class AngleInteraction implements SelectionInteraction {
 	private angle = 0;
 	/** At the press: angles count from there. */
-	protected readonly middle: Way;
+	protected readonly middle: XY;
 
 	/** Others may move the objects meanwhile, and their middle with them. */
 	constructor(
 		private readonly objectIds: readonly number[],
-		protected readonly middleNow: () => Way,
-		protected readonly at: Way,
+		protected readonly middleNow: () => XY,
+		protected readonly at: XY,
 	) {
 		this.middle = middleNow();
 	}
 
-	protected abstract angleTo(to: Way): number;
+	protected abstract angleTo(to: XY): number;
 	protected abstract changeBy(angle: number): Matrix2D;
 
-	move(to: Way, held: Held): void {
+	move(to: XY, held: Held): void {
 		const angle = this.angleTo(to);
 		const step = turnSnap(held);
 		this.angle = step ? Math.round(angle / step) * step : angle;
@@ -36,7 +36,7 @@ abstract class AngleInteraction implements SelectionInteraction {
 		return this.angle ? this.changeBy(this.angle) : undefined;
 	}
 
-	finish(to: Way, held: Held): void {
+	finish(to: XY, held: Held): void {
 		this.move(to, held);
 		const change = this.transformation();
 		if (change) transformObjects(this.objectIds, change);
@@ -44,8 +44,8 @@ abstract class AngleInteraction implements SelectionInteraction {
 }
 
 export class TurningInteraction extends AngleInteraction {
-	protected override angleTo(to: Way): number {
-		const angleOf = ({ x, y }: Way) => Math.atan2(y - this.middle.y, x - this.middle.x);
+	protected override angleTo(to: XY): number {
+		const angleOf = ({ x, y }: XY) => Math.atan2(y - this.middle.y, x - this.middle.x);
 		return ((angleOf(to) - angleOf(this.at)) * 180) / Math.PI;
 	}
 
@@ -59,14 +59,14 @@ export class ShearingInteraction extends AngleInteraction {
 	/** `turnedBy` is the upper side's direction, in radians. */
 	constructor(
 		objectIds: readonly number[],
-		middleNow: () => Way,
-		at: Way,
+		middleNow: () => XY,
+		at: XY,
 		private readonly turnedBy: number,
 	) {
 		super(objectIds, middleNow, at);
 	}
 
-	protected override angleTo(to: Way): number {
+	protected override angleTo(to: XY): number {
 		const [along, up] = [Math.cos(this.turnedBy), Math.sin(this.turnedBy)];
 		const way = (to.x - this.at.x) * along + (to.y - this.at.y) * up;
 		const height = Math.abs((this.at.y - this.middle.y) * along - (this.at.x - this.middle.x) * up);
@@ -78,12 +78,12 @@ export class ShearingInteraction extends AngleInteraction {
 	}
 }
 
-export function turnedAbout({ x, y }: Way, degrees: number): Matrix2D {
+export function turnedAbout({ x, y }: XY, degrees: number): Matrix2D {
 	return Matrix2D.IDENTITY.rotateAround(x, y, radians(degrees));
 }
 
 /** What lies above the middle goes along `turnedBy`, and what lies below it back. */
-export function slantedAbout({ x, y }: Way, turnedBy: number, degrees: number): Matrix2D {
+export function slantedAbout({ x, y }: XY, turnedBy: number, degrees: number): Matrix2D {
 	// Just before it would be flat.
 	const slant = Math.tan(radians(Math.max(-85, Math.min(85, degrees))));
 	return Matrix2D.IDENTITY.rotateAround(x, y, -turnedBy)

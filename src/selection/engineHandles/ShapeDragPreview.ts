@@ -4,7 +4,7 @@
  */
 
 import { app } from '../../core/app';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import { sendHandle } from './commands';
 import type { HandleInfo } from './handleSet';
 
@@ -13,11 +13,11 @@ const LONGEST_WAIT = 250;
 
 interface Question {
 	handleInfo: HandleInfo;
-	point: Way;
+	point: XY;
 }
 
 interface Outline {
-	points: readonly Way[];
+	points: readonly XY[];
 	/** Six hexadecimal digits, or nothing. */
 	fill: string;
 }
@@ -27,7 +27,7 @@ export class ShapeDragPreview {
 	private askedAt?: number;
 	private queued?: Question;
 
-	requestShapeDragPreview(handleInfo: HandleInfo, point: Way): void {
+	requestShapeDragPreview(handleInfo: HandleInfo, point: XY): void {
 		if (this.askedAt !== undefined && performance.now() - this.askedAt < LONGEST_WAIT) {
 			this.queued = { handleInfo, point };
 			return;
@@ -76,7 +76,7 @@ export class ShapeDragPreview {
 	}
 }
 
-function pointsIn(text: string): Way[] {
+function pointsIn(text: string): XY[] {
 	return text.split(' ').flatMap((point) => {
 		const parts = point.split(',').map((part) => Number.parseInt(part, 10));
 		const [x, y] = parts;

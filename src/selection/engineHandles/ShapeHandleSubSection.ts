@@ -3,7 +3,7 @@ import { CSections } from '../../canvas/CSections';
 import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { app } from '../../core/app';
 import type { SimplePoint } from '../../geometry/SimplePoint';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import { HandleLook } from '../handles/HandleLook';
 import type { EngineDrag } from './drags';
 import type { HandleInfo, HandleRecord } from './handleSet';
@@ -17,7 +17,7 @@ export abstract class ShapeHandleSubSection extends CanvasSectionObject {
 	override documentObject = true;
 
 	/** In twips as the tiles show them. */
-	private middle: Way;
+	private middle: XY;
 	private isHovered = false;
 
 	constructor(
@@ -53,7 +53,7 @@ export abstract class ShapeHandleSubSection extends CanvasSectionObject {
 		this.moveTo(this.middle);
 	}
 
-	moveTo(middle: Way): void {
+	moveTo(middle: XY): void {
 		this.middle = middle;
 		const side = Math.round(this.extent());
 		this.size = [side, side];

@@ -15,9 +15,9 @@ import { Matrix2D } from '../../geometry/Matrix2D';
 import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { Range2D } from '../../geometry/Range2D';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
+import type { XY } from '../../geometry/XY';
 import type { SelectionInfo } from '../../protocol/objects/selection';
 import * as VectorOutline from '../../vector/hits/VectorOutline';
-import type { Way } from '../contexts/ClassicContext';
 import type { Held } from '../drags/SelectionInteraction';
 import { selection } from '../selection';
 import { DragPicture } from './DragPicture';
@@ -337,7 +337,7 @@ function tilesAreOld(): boolean {
 }
 
 /** Nothing where the view shows no page. */
-function documentPlaceAt([x, y]: Pair): Way | undefined {
+function documentPlaceAt([x, y]: Pair): XY | undefined {
 	const mouse = app.activeDocument.mouseControl;
 	const [left, top] = mouse.myTopLeft;
 	mouse.refreshPosition(SimplePoint.fromCorePixels([x - left, y - top]));

@@ -2,8 +2,8 @@
 
 import { app } from '../../core/app';
 import type { Range2D } from '../../geometry/Range2D';
+import type { XY } from '../../geometry/XY';
 import { inPlaceObjectArea } from '../../protocol/objects/selection';
-import type { Way } from '../contexts/ClassicContext';
 import { selection } from '../selection';
 import type { HandleInfo } from './handleSet';
 
@@ -20,7 +20,7 @@ export function sendTransformCommand(frame: Range2D): void {
 }
 
 /** Sheets are reported as they are printed; one that runs from right to left has its objects left of 0. */
-function asReported({ minX: x, minY: y, width }: Range2D): Way {
+function asReported({ minX: x, minY: y, width }: Range2D): XY {
 	const layer = app.map._docLayer;
 	const [offsetX, offsetY] = selection.tileTwipsOffset;
 	const place =
@@ -50,7 +50,7 @@ export function handleParameters({ name, index, id }: HandleInfo): object {
 }
 
 /** The handle was taken there, or would be. */
-export function sendHandle(handle: HandleInfo, { x, y }: Way, isPreview = false): void {
+export function sendHandle(handle: HandleInfo, { x, y }: XY, isPreview = false): void {
 	app.map.sendVyxCommand('.vyx:MoveShapeHandle', {
 		...handleParameters(handle),
 		NewPosX: long(x),

@@ -7,7 +7,7 @@ import { app } from '../../core/app';
 import { scaledByHandle } from '../../geometry/handles/scaling';
 import { Matrix2D } from '../../geometry/Matrix2D';
 import { Range2D } from '../../geometry/Range2D';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import { heldInSight } from '../drags/moving';
 import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
 import { type Lines, SelectionSnap } from '../drags/SelectionSnap';
@@ -23,21 +23,21 @@ export interface EngineDrag extends SelectionInteraction {
 	/** The one object that it changes; without it, all that are selected. */
 	readonly objectNumber?: number;
 	/** Where the handle is that was taken hold of, when no other one moves. */
-	handleAt?(): Way;
+	handleAt?(): XY;
 }
 
 /** The mouse carries all that is selected. */
 export class MoveDrag implements EngineDrag {
 	readonly snap = new SelectionSnap([]);
-	private by: Way = { x: 0, y: 0 };
+	private by: XY = { x: 0, y: 0 };
 
 	/** `at` is the place that was pressed. */
 	constructor(
 		private readonly frame: Range2D,
-		private readonly at: Way,
+		private readonly at: XY,
 	) {}
 
-	move(to: Way, held: Held): void {
+	move(to: XY, held: Held): void {
 		const [x, y] = [to.x - this.at.x, to.y - this.at.y];
 		const further = this.snap.look(movedBy(this.frame, { x, y }), held);
 		this.by = heldInTheDocument(this.frame, { x: Math.round(x + further.x), y: Math.round(y + further.y) });
@@ -49,7 +49,7 @@ export class MoveDrag implements EngineDrag {
 		return x || y ? new Matrix2D(1, 0, 0, 1, x, y) : undefined;
 	}
 
-	finish(to: Way, held: Held): void {
+	finish(to: XY, held: Held): void {
 		this.move(to, held);
 		if (this.transformation()) sendTransformCommand(movedBy(this.frame, this.by));
 	}
@@ -57,13 +57,13 @@ export class MoveDrag implements EngineDrag {
 
 /** Shows where the server carries the selection, and tells it nothing. */
 export class FollowedDrag implements EngineDrag {
-	private to: Way;
+	private to: XY;
 
-	constructor(private readonly at: Way) {
+	constructor(private readonly at: XY) {
 		this.to = at;
 	}
 
-	move(to: Way): void {
+	move(to: XY): void {
 		this.to = to;
 	}
 
@@ -74,10 +74,10 @@ export class FollowedDrag implements EngineDrag {
 	finish(): void {}
 }
 
-const movedBy = ({ minX, minY, maxX, maxY }: Range2D, { x, y }: Way) =>
+const movedBy = ({ minX, minY, maxX, maxY }: Range2D, { x, y }: XY) =>
 	new Range2D(minX + x, minY + y, maxX + x, maxY + y);
 
-function heldInTheDocument(frame: Range2D, by: Way): Way {
+function heldInTheDocument(frame: Range2D, by: XY): XY {
 	const layer = app.map._docLayer;
 	// There is nothing left of the first column, nor above the first row.
 	if (layer.isTavlo()) return { x: Math.max(by.x, -frame.minX), y: Math.max(by.y, -frame.minY) };
@@ -114,7 +114,7 @@ export class ScaleDrag implements EngineDrag {
 		this.committed = handle;
 	}
 
-	move(to: Way, held: Held): void {
+	move(to: XY, held: Held): void {
 		const place = placeOfKind(this.handle.kind)!;
 		this.snap.forget();
 		const further = held.shiftKey ? { x: 0, y: 0 } : this.linedUp(place, to, held);
@@ -137,14 +137,14 @@ export class ScaleDrag implements EngineDrag {
 	}
 
 	/** Only upright sides can lie on a line with others. */
-	private linedUp(place: Way, to: Way, held: Held): Way {
+	private linedUp(place: XY, to: XY, held: Held): XY {
 		const { b, c } = this.square;
 		if (b || c) return { x: 0, y: 0 };
 		const isMoved = (at: number): Lines => [at !== 0.5, false, false];
 		return this.snap.look(new Range2D(to.x, to.y, to.x, to.y), held, isMoved(place.x), isMoved(place.y));
 	}
 
-	private landingPlace(): Way {
+	private landingPlace(): XY {
 		const { x, y } = placeOfKind(this.committed.kind)!;
 		const from = this.square.apply(x, y);
 		return this.change?.apply(from.x, from.y) ?? from;
@@ -154,7 +154,7 @@ export class ScaleDrag implements EngineDrag {
 		return this.change;
 	}
 
-	finish(to: Way, held: Held): void {
+	finish(to: XY, held: Held): void {
 		this.move(to, held);
 		if (!this.change) return;
 		if (selection.inPlaceActive)
@@ -179,7 +179,7 @@ export class RotateDrag implements EngineDrag {
 		this.turning = new TurningInteraction([], () => this.square.apply(0.5, 0.5), handle.point);
 	}
 
-	move(to: Way, held: Held): void {
+	move(to: XY, held: Held): void {
 		this.turning.move(to, held);
 		this.preview?.requestShapeDragPreview(this.handle.info, this.landingPlace());
 	}
@@ -188,12 +188,12 @@ export class RotateDrag implements EngineDrag {
 		return this.turning.transformation();
 	}
 
-	private landingPlace(): Way {
+	private landingPlace(): XY {
 		const { x, y } = this.handle.point;
 		return this.transformation()?.apply(x, y) ?? { x, y };
 	}
 
-	finish(to: Way, held: Held): void {
+	finish(to: XY, held: Held): void {
 		this.move(to, held);
 		const change = this.transformation();
 		if (!change) return;
@@ -217,7 +217,7 @@ function standing(square: Matrix2D): number {
 
 /** Bends an object by a handle whose meaning only the server knows. */
 export class HandleDrag implements EngineDrag {
-	private at: Way;
+	private at: XY;
 
 	constructor(
 		private readonly handle: HandleRecord,
@@ -226,7 +226,7 @@ export class HandleDrag implements EngineDrag {
 		this.at = handle.point;
 	}
 
-	move(to: Way): void {
+	move(to: XY): void {
 		this.at = to;
 		this.preview.requestShapeDragPreview(this.handle.info, to);
 	}
@@ -234,11 +234,11 @@ export class HandleDrag implements EngineDrag {
 	/** The objects themselves stay as they are. */
 	transformation(): undefined {}
 
-	handleAt(): Way {
+	handleAt(): XY {
 		return this.at;
 	}
 
-	finish(to: Way): void {
+	finish(to: XY): void {
 		this.at = to;
 		sendHandle(this.handle.info, to);
 	}

@@ -2,8 +2,8 @@
 
 import { app } from '../../core/app';
 import { Matrix2D } from '../../geometry/Matrix2D';
+import type { XY } from '../../geometry/XY';
 import type { EngineHandle, SelectionInfo } from '../../protocol/objects/selection';
-import type { Way } from '../contexts/ClassicContext';
 
 /** The server's handles have its kinds; the others are made here. */
 export const ROTATION = 'ShapeRotationHandle';
@@ -24,7 +24,7 @@ export interface HandleInfo {
 export interface HandleRecord {
 	info: HandleInfo;
 	/** Its middle, in twips as the tiles show them. */
-	point: Way;
+	point: XY;
 }
 
 export interface HandleSet {
@@ -45,7 +45,7 @@ const DISTANCE_OF_TURNING = 30;
 
 interface Placing {
 	/** From twips as printed to those of the tiles. */
-	toTiles?: (point: Way) => Way;
+	toTiles?: (point: XY) => XY;
 	isSizable?: boolean;
 	isTurnable?: boolean;
 }
@@ -126,7 +126,7 @@ function turningHandleOf(square: Matrix2D): HandleRecord {
 }
 
 /** The way from the middle of an object to its upper side. A line has only one that is across it. */
-export function upOf({ a, b, c, d }: Matrix2D): Way {
+export function upOf({ a, b, c, d }: Matrix2D): XY {
 	const [x, y] = Math.hypot(c, d) >= 1 ? [-c, -d] : [b, -a];
 	const length = Math.hypot(x, y) || 1;
 	return { x: x / length, y: y / length };

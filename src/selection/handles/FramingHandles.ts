@@ -1,5 +1,5 @@
 import type { Matrix2D } from '../../geometry/Matrix2D';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import { ScalingInSpaceInteraction } from '../drags/inSpace';
 import type { SelectionInteraction } from '../drags/SelectionInteraction';
 import { ScalingInteraction } from '../drags/scaling';
@@ -40,7 +40,7 @@ export class FramingHandles extends HandleGroup {
 	}
 
 	/** Gives where the handle has landed: it stops before the selection is too small to be seen. */
-	override moveByKey(handle: SelectionHandle, towards: Way, event: KeyboardEvent): Way | undefined {
+	override moveByKey(handle: SelectionHandle, towards: XY, event: KeyboardEvent): XY | undefined {
 		if (!canBeResized(this.objectIds)) return undefined;
 		const to = HandleGroup.steppedBy(handle, towards, event);
 		const inSpace = ScalingInSpaceInteraction.begin(this.objectIds, handle);

@@ -6,8 +6,8 @@
 import type { Matrix2D } from '../../geometry/Matrix2D';
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import { SimplePoint } from '../../geometry/SimplePoint';
+import type { XY } from '../../geometry/XY';
 import type { VectorEntry } from '../../protocol/vectors/pages';
-import type { Way } from '../contexts/ClassicContext';
 import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
 import { stepFor } from '../keys/EditSteps';
 import { objectOf } from '../objects/page';
@@ -62,12 +62,12 @@ export abstract class HandleGroup {
 	}
 
 	/** Whether it takes a press there that has met no handle. */
-	takesAPress(_at: Way): boolean {
+	takesAPress(_at: XY): boolean {
 		return false;
 	}
 
 	/** What a drag from the handle does. */
-	interactionFor(_handle: SelectionHandle, _at: Way): SelectionInteraction | undefined {
+	interactionFor(_handle: SelectionHandle, _at: XY): SelectionInteraction | undefined {
 		return undefined;
 	}
 
@@ -77,7 +77,7 @@ export abstract class HandleGroup {
 	}
 
 	/** What a drag does from a place that it takes presses at. */
-	interactionForThePlace(_at: Way): SelectionInteraction | undefined {
+	interactionForThePlace(_at: XY): SelectionInteraction | undefined {
 		return undefined;
 	}
 
@@ -85,7 +85,7 @@ export abstract class HandleGroup {
 	letGoWhereItWasPressed(_handle: SelectionHandle): void {}
 
 	/** A click at a place that it takes presses at. */
-	answersTheClick(_at: Way): boolean {
+	answersTheClick(_at: XY): boolean {
 		return false;
 	}
 
@@ -95,7 +95,7 @@ export abstract class HandleGroup {
 	}
 
 	/** By one beside all handles. */
-	opensAMenuAt(_at: Way): boolean {
+	opensAMenuAt(_at: XY): boolean {
 		return false;
 	}
 
@@ -123,7 +123,7 @@ export abstract class HandleGroup {
 	}
 
 	/** As near to the place as the handle may go. `held` are the keys during a drag, which hold it to a way or to steps. */
-	holdInside(_handle: SelectionHandle, at: Way, _held?: Held): Way {
+	holdInside(_handle: SelectionHandle, at: XY, _held?: Held): XY {
 		return at;
 	}
 
@@ -141,7 +141,7 @@ export abstract class HandleGroup {
 	// --- The keyboard, which is on one of its handles
 
 	/** Gives the handle's new place, so that the view can follow. */
-	moveByKey(_handle: SelectionHandle, _towards: Way, _event: KeyboardEvent): Way | undefined {
+	moveByKey(_handle: SelectionHandle, _towards: XY, _event: KeyboardEvent): XY | undefined {
 		return undefined;
 	}
 
@@ -162,7 +162,7 @@ export abstract class HandleGroup {
 		return false;
 	}
 
-	static steppedBy({ point }: SelectionHandle, towards: Way, event: KeyboardEvent): SimplePoint {
+	static steppedBy({ point }: SelectionHandle, towards: XY, event: KeyboardEvent): SimplePoint {
 		const step = stepFor(event);
 		return new SimplePoint(point.x + towards.x * step, point.y + towards.y * step);
 	}

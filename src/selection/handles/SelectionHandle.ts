@@ -1,10 +1,6 @@
 import type { SimplePoint } from '../../geometry/SimplePoint';
+import type { XY } from '../../geometry/XY';
 import type { HandleRails } from '../../protocol/vectors/pages';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
 
 /** Something to take hold of. Made anew whenever the objects are others. */
 export interface SelectionHandle {

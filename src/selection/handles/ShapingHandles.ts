@@ -7,9 +7,9 @@ import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { read } from '../../geometry/paths/SvgPathReader';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import { adjustedBy, adjustedOutline } from '../../geometry/shapes/adjustable';
+import type { XY } from '../../geometry/XY';
 import { setConnectorEnd, setObjectControlPoint, setObjectHandle } from '../../protocol/objects/handles';
 import type { ObjectHandle, VectorEntry } from '../../protocol/vectors/pages';
-import type { Way } from '../contexts/ClassicContext';
 import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
 import { ShapingInteraction } from '../drags/shaping';
 import { changeOutbox } from '../keys/ChangeOutbox';
@@ -85,14 +85,14 @@ export class ShapingHandles extends HandleGroup {
 		return new ShapingInteraction(this, handle);
 	}
 
-	override moveByKey(handle: SelectionHandle, towards: Way, event: KeyboardEvent): Way {
+	override moveByKey(handle: SelectionHandle, towards: XY, event: KeyboardEvent): XY {
 		const { x, y } = this.holdInside(handle, HandleGroup.steppedBy(handle, towards, event));
 		const to = new SimplePoint(x, y);
 		this.handOver(handle, to, false);
 		return to;
 	}
 
-	override holdInside(handle: SelectionHandle, asked: Way, held?: Held): Way {
+	override holdInside(handle: SelectionHandle, asked: XY, held?: Held): XY {
 		const { point, rails } = handle;
 		const line = this.lineOf(handle);
 		if (line) return line.movesAcross ? { x: asked.x, y: point.y } : { x: point.x, y: asked.y };
@@ -105,7 +105,7 @@ export class ShapingHandles extends HandleGroup {
 	}
 
 	/** A line keeps its direction with Shift, and gets as long as so many steps with Ctrl or Alt. */
-	private heldByKeys(handle: SelectionHandle, at: Way, held: Held): Way {
+	private heldByKeys(handle: SelectionHandle, at: XY, held: Held): XY {
 		const steps = stepsHeld(held);
 		const { measurement } = this;
 		if (measurement) {
@@ -130,12 +130,12 @@ export class ShapingHandles extends HandleGroup {
 	}
 
 	/** Of a straight line. */
-	private otherEnd(handle: SelectionHandle): Way | undefined {
+	private otherEnd(handle: SelectionHandle): XY | undefined {
 		return this.object && LineGhost.otherEnd(this.object, handle, this.handles());
 	}
 
 	/** What an end of a connector would hold on to there. */
-	private tieAt(at: Way): ObjectTie | undefined {
+	private tieAt(at: XY): ObjectTie | undefined {
 		const { object } = this;
 		const target = object?.routing && tieTargetAt(at, object.id);
 		return target ? tieOn(target, at) : undefined;
@@ -215,7 +215,7 @@ export class ShapingHandles extends HandleGroup {
 function bentShape(
 	{ id, shapeType = '', adjust }: VectorEntry,
 	handle: number,
-	{ x, y }: Way,
+	{ x, y }: XY,
 ): PathPolygon[] | undefined {
 	const square = transformOf(id);
 	const place = square?.invert()?.apply(x, y);

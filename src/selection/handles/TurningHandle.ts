@@ -2,7 +2,7 @@ import { app } from '../../core/app';
 import type { Matrix2D } from '../../geometry/Matrix2D';
 import type { MeasurementValues } from '../../geometry/measurements/layout';
 import { SimplePoint } from '../../geometry/SimplePoint';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import { transformObjects } from '../drags/moving';
 import type { SelectionInteraction } from '../drags/SelectionInteraction';
 import { ShearingInteraction, slantedAbout, TurningInteraction, turnedAbout } from '../drags/turning';
@@ -69,13 +69,13 @@ export class TurningHandle extends HandleGroup {
 	}
 
 	/** Of a line: beside its middle. */
-	private standingOut(start: Way, end: Way): SelectionHandle[] {
+	private standingOut(start: XY, end: XY): SelectionHandle[] {
 		const middle = { x: (start.x + end.x) / 2, y: (start.y + end.y) / 2 };
 		const isPoint = start.x === end.x && start.y === end.y;
 		return isPoint ? [] : this.handlesAt(middle, Math.atan2(end.y - start.y, end.x - start.x));
 	}
 
-	private handlesAt({ x, y }: Way, turnedBy: number, distance = DISTANCE): SelectionHandle[] {
+	private handlesAt({ x, y }: XY, turnedBy: number, distance = DISTANCE): SelectionHandle[] {
 		if (!canBeTurned(this.objectIds)) return [];
 		const pixel = app.dpiScale * app.pixelsToTwips;
 		const point = new SimplePoint(
@@ -106,11 +106,11 @@ export class TurningHandle extends HandleGroup {
 	}
 
 	/** About which it turns. */
-	private middle(): Way | undefined {
+	private middle(): XY | undefined {
 		return middleOf(framingOf(this.objectIds)) ?? framingMapping(this.objectIds)?.apply(0.5, 0.5);
 	}
 
-	override interactionFor({ turnedBy = 0 }: SelectionHandle, at: Way): SelectionInteraction | undefined {
+	override interactionFor({ turnedBy = 0 }: SelectionHandle, at: XY): SelectionInteraction | undefined {
 		const middle = this.middle();
 		if (!middle) return undefined;
 		const middleNow = () => this.middle() ?? middle;
@@ -124,7 +124,7 @@ export class TurningHandle extends HandleGroup {
 	}
 
 	/** Left and up go against the clock. The selection comes to stand at whole steps. */
-	override moveByKey(handle: SelectionHandle, { x, y }: Way, event: KeyboardEvent): undefined {
+	override moveByKey(handle: SelectionHandle, { x, y }: XY, event: KeyboardEvent): undefined {
 		const way = x < 0 || y < 0 ? -1 : 1;
 		const step = turnSnap(event) ?? KEY_TURN;
 		this.bring(handle, this.selection.turningMode, (standing) => nextStep(standing, step, way));

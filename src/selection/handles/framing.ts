@@ -5,6 +5,7 @@ import { frameTurnedWith } from '../../geometry/handles/frames';
 import { Matrix2D } from '../../geometry/Matrix2D';
 import { Range2D } from '../../geometry/Range2D';
 import { SimplePoint } from '../../geometry/SimplePoint';
+import type { XY } from '../../geometry/XY';
 import { boxOf, boxOfAll } from '../objects/boxes';
 import { standingFor, theOnesThatDraw } from '../objects/nesting';
 import { holdsObjects, objectOf, transformOf } from '../objects/page';
@@ -15,11 +16,6 @@ import {
 	isATiedConnector,
 } from './permissions';
 import type { SelectionHandle } from './SelectionHandle';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
 
 /** By kind: where they stand on the unit square. */
 const places = new Map<string, XY>([

@@ -3,7 +3,7 @@
 import type { DropdownEntry } from '../../control/jsdialog/dropdown/DropdownEntry';
 import { app } from '../../core/app';
 import { SimplePoint } from '../../geometry/SimplePoint';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import { HandleLook } from './HandleLook';
 import type { SelectionHandle } from './SelectionHandle';
 
@@ -15,7 +15,7 @@ let anchor: HTMLElement | undefined;
 
 /** `below` are core pixels, `at` is in twips of the page. */
 export function openAMenuAt(
-	at: Way,
+	at: XY,
 	below: number,
 	menuId: string,
 	entries: DropdownEntry[],

@@ -1,11 +1,7 @@
 /** How far a handle may go that an object brings with it. Places are those of the object's unit square. */
 
+import type { XY } from '../../geometry/XY';
 import type { HandleRails } from '../../protocol/vectors/pages';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
 
 /** `was` is where the handle stands now. */
 export function heldOnRails(rails: HandleRails, asked: XY, was: XY): XY {

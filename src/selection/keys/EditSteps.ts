@@ -1,7 +1,7 @@
 /** Which way a key goes, and how far. Lengths are twips. */
 
 import { hasInches } from '../../app/interface/lengths';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import type { Held } from '../drags/SelectionInteraction';
 
 const MILLIMETRE = 57;
@@ -9,7 +9,7 @@ const CENTIMETRE = 567;
 const INCH = 1440;
 
 /** By the names of the arrow keys. */
-export const arrowWays: ReadonlyMap<string, Way> = new Map([
+export const arrowWays: ReadonlyMap<string, XY> = new Map([
 	['ArrowUp', { x: 0, y: -1 }],
 	['ArrowDown', { x: 0, y: 1 }],
 	['ArrowLeft', { x: -1, y: 0 }],

@@ -7,7 +7,7 @@ import { sendWaitingInput } from '../../app/connection/sendInput';
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { Matrix2D } from '../../geometry/Matrix2D';
-import type { Way } from '../contexts/ClassicContext';
+import type { XY } from '../../geometry/XY';
 import { ClassicShapeCreateContext } from '../creating/ClassicShapeCreateContext';
 import { MovingInSpaceInteraction } from '../drags/inSpace';
 import { heldOnThePage, transformObjects } from '../drags/moving';
@@ -87,7 +87,7 @@ export const objectKeys = {
 	},
 
 	/** The selected objects go one step. What can't be moved stays: the server would only ask those that are selected. */
-	moveByKey(this: GraphicSelection, towards: Way, event: KeyboardEvent): boolean {
+	moveByKey(this: GraphicSelection, towards: XY, event: KeyboardEvent): boolean {
 		const { selectedObjectIDs: ids } = this;
 		if (!canBeMoved(ids)) return true;
 		const step = stepFor(event);

@@ -13,9 +13,9 @@ import type { Matrix2D } from '../../geometry/Matrix2D';
 import { mapped, outlineOf, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
+import type { XY } from '../../geometry/XY';
 import { ObjectKind } from '../../protocol/vectors/pages';
 import * as VectorOutline from '../../vector/hits/VectorOutline';
-import type { Way } from '../contexts/ClassicContext';
 import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
 import { CropHandles } from '../handles/crop/CropHandles';
 import { FramingHandles } from '../handles/FramingHandles';
@@ -470,7 +470,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	}
 
 	/** A right press on the object itself, which the mouse control has got. */
-	opensAMenuAt(place: Way): boolean {
+	opensAMenuAt(place: XY): boolean {
 		return this.groups.some((group) => group.isShown() && group.opensAMenuAt(place));
 	}
 

@@ -4,15 +4,11 @@ import { app } from '../../core/app';
 import type { ConnectorTie } from '../../geometry/connectors/ConnectorRouting';
 import { nodeOfTheTied, tiePoint } from '../../geometry/connectors/ties';
 import type { Point } from '../../geometry/Point';
+import type { XY } from '../../geometry/XY';
 import { HandleLook } from '../handles/HandleLook';
 import { isAConnector } from '../handles/permissions';
 import { objectIdsAt } from '../objects/hits';
 import { currentPart, objectOf } from '../objects/page';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
 
 export interface ObjectTie {
 	objectId: number;

@@ -2,9 +2,9 @@
  * The effects of one slide. They begin anew each time that the slide is shown; who presents steps through them, on and back.
  */
 
+import type { XY } from '../../geometry/XY';
 import type { AnimationNodeInfo, SlideInteraction } from '../../protocol/slides/animations';
 import type { PlayedEffects } from '../../protocol/slides/following';
-import type { Point } from '../layers/LayerRenderer';
 import { EventMultiplexer } from './clock/EventMultiplexer';
 import { createAnimationTree } from './createAnimationTree';
 import { type AnimatedElement, type Box, isIn } from './elements/AnimatedElement';
@@ -169,7 +169,7 @@ export class SlideAnimations implements SlideOfEffects, EffectListener {
 	}
 
 	/** For which an effect waits. */
-	clickSourceAt(point: Point): SlideInteraction | undefined {
+	clickSourceAt(point: XY): SlideInteraction | undefined {
 		return this.interactions.findLast(
 			({ id, ...box }) =>
 				this.eventMultiplexer.hasChargedEvent(EventTrigger.OnClick, id) && this.covers(id, box, point),
@@ -177,7 +177,7 @@ export class SlideAnimations implements SlideOfEffects, EffectListener {
 	}
 
 	/** Where the object shows now, with what effects have made of it. */
-	covers(object: string, box: Box, point: Point): boolean {
+	covers(object: string, box: Box, point: XY): boolean {
 		const element = this.animatedElements.get(object);
 		return element?.isValid() ? element.covers(point) : isIn(box, point);
 	}

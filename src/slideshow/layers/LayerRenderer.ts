@@ -3,17 +3,13 @@
  * There are two, with the graphics card and without.
  */
 
+import type { XY } from '../../geometry/XY';
 import type { LayerPicture, SlideInfo } from '../../protocol/slides/show';
 import type { Picture, RenderContext } from '../context/RenderContext';
 
 /** As the server tells of it, with what it looks like. */
 export interface LayerImageInfo extends LayerPicture {
 	data?: Picture;
-}
-
-export interface Point {
-	x: number;
-	y: number;
 }
 
 interface Color {
@@ -32,7 +28,7 @@ export interface ColorMap {
 /** How an object looks that an effect is at work on. */
 export interface RenderProperties {
 	/** Bottom left, bottom right, top left, top right, as parts of the slide from its top left. */
-	bounds?: readonly Point[];
+	bounds?: readonly XY[];
 	/** 0 to 1. */
 	alpha: number;
 	colorMap?: ColorMap;

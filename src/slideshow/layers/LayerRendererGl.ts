@@ -5,10 +5,11 @@
  */
 
 import { app } from '../../core/app';
+import type { XY } from '../../geometry/XY';
 import type { SlideInfo } from '../../protocol/slides/show';
 import { GlHelpers } from '../context/GlHelpers';
 import { RenderContextGl } from '../context/RenderContextGl';
-import type { LayerImageInfo, LayerRenderer, Point, RenderProperties } from './LayerRenderer';
+import type { LayerImageInfo, LayerRenderer, RenderProperties } from './LayerRenderer';
 
 const vertexShader = `
 attribute vec2 a_position;
@@ -206,6 +207,6 @@ export class LayerRendererGl implements LayerRenderer {
 	}
 }
 
-function toClipSpace(points: readonly Point[]): Float32Array {
+function toClipSpace(points: readonly XY[]): Float32Array {
 	return new Float32Array(points.flatMap(({ x, y }) => [2 * x - 1, 1 - 2 * y]));
 }

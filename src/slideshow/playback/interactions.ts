@@ -2,8 +2,8 @@
 
 import { sanitizeUrl } from '@braintree/sanitize-url';
 import { app } from '../../core/app';
+import type { XY } from '../../geometry/XY';
 import { type Box, isIn } from '../engine/elements/AnimatedElement';
-import type { Point } from '../layers/LayerRenderer';
 import type { SlideShowNavigator } from './SlideShowNavigator';
 
 export const interactions = {
@@ -15,7 +15,7 @@ export const interactions = {
 	},
 
 	/** What a click there does. An object that waits for one comes before links, also where it lies below. */
-	interactionAt(this: SlideShowNavigator, point: Point): (() => void) | undefined {
+	interactionAt(this: SlideShowNavigator, point: XY): (() => void) | undefined {
 		if (!this.takesClicksOnObjects()) return undefined;
 		const source = this.slideShowHandler.animations?.clickSourceAt(point);
 		if (source) return () => this.clickSource(source.id);
@@ -38,7 +38,7 @@ export const interactions = {
 	},
 
 	/** Where it shows now, with what effects have made of it. */
-	isObjectAt(this: SlideShowNavigator, id: string, box: Box, point: Point): boolean {
+	isObjectAt(this: SlideShowNavigator, id: string, box: Box, point: XY): boolean {
 		return this.slideShowHandler.animations?.covers(id, box, point) ?? isIn(box, point);
 	},
 

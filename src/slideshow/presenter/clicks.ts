@@ -1,9 +1,9 @@
 /** Clicks on the slide: some objects wait for one, a video plays or stops, and any other leads on. */
 
+import type { XY } from '../../geometry/XY';
 import type { MapEvents } from '../../map/events';
 import type { FollowedVideo } from '../../protocol/slides/following';
 import type { MediaInfo } from '../../protocol/slides/show';
-import type { Point } from '../layers/LayerRenderer';
 import type { VideoPlayer } from '../players/makeVideoRenderer';
 import type { SlideShowPresenter } from './SlideShowPresenter';
 
@@ -21,7 +21,7 @@ export const clicks = {
 	},
 
 	/** The place in parts of the slide, which is as large as fits in, in the middle. */
-	_partAt(this: SlideShowPresenter, { clientX, clientY }: MouseEvent): Point {
+	_partAt(this: SlideShowPresenter, { clientX, clientY }: MouseEvent): XY {
 		const canvas = this._slideShowCanvas!;
 		const { left, top, width, height } = canvas.getBoundingClientRect();
 		const scale = Math.min(width / canvas.width, height / canvas.height);
@@ -34,7 +34,7 @@ export const clicks = {
 	},
 
 	/** In twips. */
-	_placeOf(this: SlideShowPresenter, { x, y }: Point): Point {
+	_placeOf(this: SlideShowPresenter, { x, y }: XY): XY {
 		const { docWidth = 0, docHeight = 0 } = this._metaPresentation ?? {};
 		return { x: x * docWidth, y: y * docHeight };
 	},
@@ -49,21 +49,21 @@ export const clicks = {
 	},
 
 	/** False when nothing there wants a click. */
-	_clickObjectAt(this: SlideShowPresenter, part: Point, event?: Event): boolean {
+	_clickObjectAt(this: SlideShowPresenter, part: XY, event?: Event): boolean {
 		const point = this._placeOf(part);
 		return (
 			this._slideShowNavigator.tryExecuteInteractionAt(point.x, point.y) || this._clickVideoAt(point, event)
 		);
 	},
 
-	_videoAt(this: SlideShowPresenter, point: Point): MediaInfo | undefined {
+	_videoAt(this: SlideShowPresenter, point: XY): MediaInfo | undefined {
 		const { _slideShowNavigator: navigator } = this;
 		if (!navigator.takesClicksOnObjects()) return undefined;
 		const { videos } = this.getSlideInfo(navigator.currentSlideIndex!) ?? {};
 		return videos?.find((video) => navigator.isObjectAt(String(video.id), video, point));
 	},
 
-	_clickVideoAt(this: SlideShowPresenter, point: Point, event?: Event): boolean {
+	_clickVideoAt(this: SlideShowPresenter, point: XY, event?: Event): boolean {
 		const video = this._videoAt(point);
 		const { hash } = this.getSlideInfo(this._slideShowNavigator.currentSlideIndex ?? -1) ?? {};
 		const player = video && hash ? this._slideCompositor?.getVideoRenderer(hash, video) : undefined;

@@ -1,7 +1,8 @@
 /** A transition that is drawn flat: one slide over the other, or an object in its place. By itself it fades. */
 
 import { app } from '../../core/app';
-import type { Point, RenderProperties } from '../layers/LayerRenderer';
+import type { XY } from '../../geometry/XY';
+import type { RenderProperties } from '../layers/LayerRenderer';
 import { LayerRendererGl } from '../layers/LayerRendererGl';
 import { TransitionBase } from './TransitionBase';
 
@@ -36,7 +37,7 @@ void main() {
 	}
 
 	/** Where the object is: its corners at the bottom left, bottom right, top left and top right, as parts of the slide. */
-	setPositionBuffer(bounds: readonly Point[] | undefined): void {
+	setPositionBuffer(bounds: readonly XY[] | undefined): void {
 		if (!bounds) return;
 		const { gl } = this;
 		const texture = [

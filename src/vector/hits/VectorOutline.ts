@@ -8,6 +8,7 @@ import { Point } from '../../geometry/Point';
 import { ahead, behind, mapped, type PathPoint, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { read } from '../../geometry/paths/SvgPathReader';
 import { isInside } from '../../geometry/polygons/isInside';
+import type { XY } from '../../geometry/XY';
 import type { Mask, Primitive, Transform } from '../../protocol/vectors/primitives';
 import { childrenOf, type Geometry, geometryOf, matrixThrough } from './geometry';
 
@@ -112,7 +113,6 @@ export function flattened(polygon: PathPolygon): FlattenedPolygon {
 }
 
 type Edge<P> = readonly [from: P, to: P];
-type XY = Pick<Point, 'x' | 'y'>;
 
 function edgesOf<P>({ closed, points }: { closed?: boolean; points: readonly P[] }): Edge<P>[] {
 	const edges = points.map((point, at): Edge<P> => [point, points[(at + 1) % points.length]]);

@@ -5,13 +5,9 @@ import { route } from '../../geometry/connectors/route';
 import { nodeOfTheTied } from '../../geometry/connectors/ties';
 import { Point } from '../../geometry/Point';
 import type { PathPoint } from '../../geometry/paths/PathGeometry';
+import type { XY } from '../../geometry/XY';
 import type { VectorEntry } from '../../protocol/vectors/pages';
 import { extract } from '../hits/VectorLineGeometryExtractor';
-
-interface XY {
-	readonly x: number;
-	readonly y: number;
-}
 
 /** Twips between two runs that count as the same. */
 const TOLERANCE = 4;

@@ -4,16 +4,12 @@
  */
 
 import { console } from '../../core/console';
+import type { XY } from '../../geometry/XY';
 import type { Primitive } from '../../protocol/vectors/primitives';
 import type { BlockPart, GridCover, SheetTextEdit } from '../../protocol/vectors/sheets';
 import { type Context, keepState } from '../canvases';
 import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
 import type { PlacedRange } from './blocks';
-
-export interface Place {
-	x: number;
-	y: number;
-}
 
 /** Pixels by which they are drawn off: borders on the lines of the grid, and fills between them. */
 export const cellLayers = [
@@ -30,7 +26,7 @@ export type DrawnPart = BlockPart<PlacedRange>;
 export function drawPrimitives(
 	context: Context,
 	renderer: VectorPrimitiveRenderer,
-	origin: Place,
+	origin: XY,
 	twipsPerPixel: number,
 	primitives: readonly Primitive[] | undefined,
 ): void {
@@ -64,7 +60,7 @@ function drawOne(context: Context, renderer: VectorPrimitiveRenderer, primitive:
 export function coverGrid(
 	context: Context,
 	part: DrawnPart,
-	origin: Place,
+	origin: XY,
 	twipsPerPixel: number,
 	paper: string,
 	lineWidth = 1,
@@ -91,8 +87,8 @@ export function drawCellEdit(
 	context: Context,
 	renderer: VectorPrimitiveRenderer,
 	{ background, primitives }: Pick<SheetTextEdit, 'background' | 'primitives'>,
-	start: Place,
-	end: Place | undefined,
+	start: XY,
+	end: XY | undefined,
 	twipsPerPixel: number,
 	lineWidth = 1,
 ): void {

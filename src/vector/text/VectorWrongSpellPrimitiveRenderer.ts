@@ -1,13 +1,9 @@
 /** The wave under a misspelt word. It has the same size at each zoom. */
 
+import type { XY } from '../../geometry/XY';
 import type { SpellingWave } from '../../protocol/vectors/primitives';
 import { type Context, keepState } from '../canvases';
 import { kind } from '../kind';
-
-interface Place {
-	x: number;
-	y: number;
-}
 
 /** Device pixels. */
 const WAVE = 8;
@@ -30,16 +26,16 @@ export class VectorWrongSpellPrimitiveRenderer {
 		};
 		// Half a step along the line, and half a wave to its side.
 		const control = { x: (step.x - step.y) / 2, y: (step.x + step.y) / 2 };
-		const curveFrom = ({ x, y }: Place): [Place, Place, Place, Place] => [
+		const curveFrom = ({ x, y }: XY): [XY, XY, XY, XY] => [
 			{ x, y },
 			{ x: x + control.x, y: y + control.y },
 			{ x: x + step.x - control.x, y: y + step.y - control.y },
 			{ x: x + step.x, y: y + step.y },
 		];
 		const path = new Path2D();
-		const add = (a: Place, b: Place, end: Place) => path.bezierCurveTo(a.x, a.y, b.x, b.y, end.x, end.y);
+		const add = (a: XY, b: XY, end: XY) => path.bezierCurveTo(a.x, a.y, b.x, b.y, end.x, end.y);
 		path.moveTo(startX, startY);
-		let at: Place = { x: startX, y: startY };
+		let at: XY = { x: startX, y: startY };
 		let rest = length;
 		for (; rest > waveLength; rest -= waveLength) {
 			const [, a, b, end] = curveFrom(at);
@@ -56,14 +52,8 @@ export class VectorWrongSpellPrimitiveRenderer {
 	}
 
 	/** The control points and the end of a curve's first piece. */
-	static _cubicPart(
-		start: Place,
-		controlA: Place,
-		controlB: Place,
-		end: Place,
-		fraction: number,
-	): [Place, Place, Place] {
-		const between = (from: Place, to: Place) => ({
+	static _cubicPart(start: XY, controlA: XY, controlB: XY, end: XY, fraction: number): [XY, XY, XY] {
+		const between = (from: XY, to: XY) => ({
 			x: from.x + (to.x - from.x) * fraction,
 			y: from.y + (to.y - from.y) * fraction,
 		});

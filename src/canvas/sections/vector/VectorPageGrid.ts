@@ -7,6 +7,7 @@ import { RenderManager } from '../../../app/tiles/RenderManager';
 import type { ViewOnlyEntry } from '../../../app/vector/SlidraVectorManager';
 import { app } from '../../../core/app';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import type { XY } from '../../../geometry/XY';
 import { PageGridSettings } from '../../../layer/vector/PageGridSettings';
 import { VectorMode } from '../../../protocol/vectors/pages';
 import type { PointArray } from '../../../protocol/vectors/primitives';
@@ -33,8 +34,6 @@ export interface GridSteps {
 	/** How many small ones are in one. */
 	smallSteps: number;
 }
-
-type Point = { x: number; y: number };
 
 export class VectorPageGrid {
 	static readonly entryName = 'pageGrid';
@@ -64,7 +63,7 @@ export class VectorPageGrid {
 	}
 
 	/** The point of the page's grid that is nearest, whether it shows or not. In twips of the page. */
-	static nearestTo({ x, y }: Point): Point {
+	static nearestTo({ x, y }: XY): XY {
 		const grid = VectorPageGrid.ofPage();
 		if (!grid) return { x, y };
 		const toTwips = app.slidra.twipsCorrection;
@@ -128,7 +127,7 @@ function entryOf(grid: PageGrid, view: SimpleRectangle): ViewOnlyEntry | undefin
 	const [top, bottom] = rangeOf(view.y1, view.y2, upperBorder, areaHeight, down);
 	if (left >= right || top >= bottom) return undefined;
 
-	const points: Point[] = [];
+	const points: XY[] = [];
 	const add = (x: number, y: number, armX = 0, armY = 0) =>
 		points.push({ x: (leftBorder + x) * toTwips + armX, y: (upperBorder + y) * toTwips + armY });
 	const arm = VectorPageGrid.halfCrossSize / app.twipsToPixels;

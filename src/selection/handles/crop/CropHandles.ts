@@ -2,7 +2,7 @@ import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import { Matrix2D } from '../../../geometry/Matrix2D';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import type { Way } from '../../contexts/ClassicContext';
+import type { XY } from '../../../geometry/XY';
 import type { SelectionInteraction } from '../../drags/SelectionInteraction';
 import { isZero } from '../../keys/EditSteps';
 import { currentPart } from '../../objects/page';
@@ -12,7 +12,7 @@ import { HandleLook } from '../HandleLook';
 import type { SelectionHandle } from '../SelectionHandle';
 import { CropInteraction, CropPanInteraction } from './CropInteraction';
 import { pictureToCrop, showTheWholeGraphic } from './cropTo';
-import { fourArrows, markAt, type XY } from './figures';
+import { type Corner, fourArrows, markAt } from './figures';
 import { aroundThePicture } from './surround';
 
 const MIDDLE = 'cropMove';
@@ -86,7 +86,7 @@ export class CropHandles extends HandleGroup {
 		return new CropInteraction(this.objectIds, { ...handle, kind: framingKindOf(handle) });
 	}
 
-	override moveByKey(handle: SelectionHandle, towards: Way, event: KeyboardEvent): Way {
+	override moveByKey(handle: SelectionHandle, towards: XY, event: KeyboardEvent): XY {
 		const to = HandleGroup.steppedBy(handle, towards, event);
 		if (handle.kind === MIDDLE) new CropPanInteraction(handle.point).finish(to);
 		else this.cropBy(handle).exactlyAsTold().finish(to, event);
@@ -100,7 +100,11 @@ export class CropHandles extends HandleGroup {
 }
 
 /** Along the edges of the picture, however it is turned. */
-function layAlong(context: CanvasRenderingContext2D, { a, b, c, d }: Matrix2D, figure: readonly XY[]): void {
+function layAlong(
+	context: CanvasRenderingContext2D,
+	{ a, b, c, d }: Matrix2D,
+	figure: readonly Corner[],
+): void {
 	const [across, down] = [Math.hypot(a, b) || 1, Math.hypot(c, d) || 1];
 	for (const [at, [x, y]] of figure.entries()) {
 		const place = [(x * a) / across + (y * c) / down, (x * b) / across + (y * d) / down] as const;

@@ -1,7 +1,7 @@
 import { changeTo, graphicExtentOf, windowByMark, windowMovedBy } from '../../../geometry/handles/cropping';
 import { Matrix2D } from '../../../geometry/Matrix2D';
 import type { Range2D } from '../../../geometry/Range2D';
-import type { Way } from '../../contexts/ClassicContext';
+import type { XY } from '../../../geometry/XY';
 import type { Held, SelectionInteraction } from '../../drags/SelectionInteraction';
 import { LEAST_SIDE, ScalingInteraction } from '../../drags/scaling';
 import { cropTo, pictureToCrop } from './cropTo';
@@ -21,8 +21,8 @@ export class CropInteraction extends ScalingInteraction {
 
 	protected override changeBy(
 		_squareAtThePress: Matrix2D,
-		place: Way,
-		to: Way,
+		place: XY,
+		to: XY,
 		keepsRatio: boolean,
 	): Matrix2D | undefined {
 		const { square, extent } = pictureNow() ?? {};
@@ -47,9 +47,9 @@ export class CropPanInteraction implements SelectionInteraction {
 	readonly cropsOnly = true;
 	private window?: Range2D;
 
-	constructor(private readonly at: Way) {}
+	constructor(private readonly at: XY) {}
 
-	move(to: Way): void {
+	move(to: XY): void {
 		const { square, extent } = pictureNow() ?? {};
 		const inverse = square?.invert();
 		if (!extent || !inverse) return;
@@ -61,7 +61,7 @@ export class CropPanInteraction implements SelectionInteraction {
 		return changeOfThePage(this.window);
 	}
 
-	finish(to: Way): void {
+	finish(to: XY): void {
 		this.move(to);
 		show(this.window);
 	}

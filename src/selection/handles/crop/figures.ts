@@ -1,9 +1,9 @@
 /** The outlines of the marks on a picture, around their middles, with its edges as axes. */
 
-export type XY = readonly [x: number, y: number];
+export type Corner = readonly [x: number, y: number];
 
 /** An angle on a corner or a bar on an edge, which reaches into the picture. `place` is on its unit square. */
-export function markAt(place: { x: number; y: number }, width: number, grown: number): XY[] {
+export function markAt(place: { x: number; y: number }, width: number, grown: number): Corner[] {
 	const long = width + 2 * grown;
 	const back = width / 2;
 	const [near, far, thick] = [-back, long - back, long / 2 - back];
@@ -29,9 +29,9 @@ export function markAt(place: { x: number; y: number }, width: number, grown: nu
 }
 
 /** Out from the middle, to each side. */
-export function fourArrows(size: number): XY[] {
+export function fourArrows(size: number): Corner[] {
 	const [stem, head, neck] = [size * 0.14, size * 0.38, size * 0.58];
-	const arm: readonly XY[] = [
+	const arm: readonly Corner[] = [
 		[stem, -stem],
 		[stem, -neck],
 		[head, -neck],
@@ -42,8 +42,8 @@ export function fourArrows(size: number): XY[] {
 	// Against the clock, a quarter turn each.
 	return [
 		...arm,
-		...arm.map(([x, y]): XY => [y, -x]),
-		...arm.map(([x, y]): XY => [-x, -y]),
-		...arm.map(([x, y]): XY => [-y, x]),
+		...arm.map(([x, y]): Corner => [y, -x]),
+		...arm.map(([x, y]): Corner => [-x, -y]),
+		...arm.map(([x, y]): Corner => [-y, x]),
 	];
 }

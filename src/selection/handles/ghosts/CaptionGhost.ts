@@ -3,11 +3,11 @@
 import { Matrix2D } from '../../../geometry/Matrix2D';
 import { Point } from '../../../geometry/Point';
 import { outlineOf, type PathPolygon } from '../../../geometry/paths/PathGeometry';
+import type { XY } from '../../../geometry/XY';
 import type { VectorEntry } from '../../../protocol/vectors/pages';
 import { boxOf, laidOut } from '../../../vector/previews/CaptionTail';
-import type { Way } from '../../contexts/ClassicContext';
 
-export function outline({ caption, transform }: VectorEntry, at: Way): PathPolygon[] | undefined {
+export function outline({ caption, transform }: VectorEntry, at: XY): PathPolygon[] | undefined {
 	const square = Matrix2D.fromArray(transform);
 	const box = square && boxOf(square);
 	if (!caption || !box) return undefined;

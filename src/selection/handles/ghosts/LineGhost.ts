@@ -2,8 +2,8 @@
 
 import * as EndOnAWay from '../../../geometry/handles/EndOnAWay';
 import type { PathPolygon } from '../../../geometry/paths/PathGeometry';
+import type { XY } from '../../../geometry/XY';
 import { ObjectKind, type VectorEntry } from '../../../protocol/vectors/pages';
-import type { Way } from '../../contexts/ClassicContext';
 import { lengthSnap, type Steps } from '../../keys/EditSteps';
 import type { SelectionHandle } from '../SelectionHandle';
 
@@ -15,19 +15,19 @@ export function otherEnd(
 	{ objectKind, handlesOfItsOwnOnly }: VectorEntry,
 	{ kind, name }: SelectionHandle,
 	known: readonly SelectionHandle[],
-): Way | undefined {
+): XY | undefined {
 	const isALine = objectKind === ObjectKind.line && handlesOfItsOwnOnly;
 	if (!isALine || kind !== handleKind) return undefined;
 	return known.find((handle) => handle.kind === handleKind && handle.name !== name)?.point;
 }
 
 /** It keeps its direction. */
-export const heldWithShift = (fixed: Way, { point }: SelectionHandle, at: Way): Way =>
+export const heldWithShift = (fixed: XY, { point }: SelectionHandle, at: XY): XY =>
 	EndOnAWay.heldTo(fixed, { x: point.x - fixed.x, y: point.y - fixed.y }, at);
 
-export const snapped = (fixed: Way, at: Way, steps: Steps): Way | undefined =>
+export const snapped = (fixed: XY, at: XY, steps: Steps): XY | undefined =>
 	EndOnAWay.snapped(fixed, at, lengthSnap(steps));
 
-export const outline = (fixed: Way, at: Way): PathPolygon[] => [
+export const outline = (fixed: XY, at: XY): PathPolygon[] => [
 	{ points: [fixed, at].map(({ x, y }) => ({ x, y })) },
 ];

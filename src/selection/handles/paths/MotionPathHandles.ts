@@ -2,8 +2,8 @@ import { _ } from '../../../core/translate';
 import { isClosed, type PathPolygon } from '../../../geometry/paths/PathGeometry';
 import { changedPath } from '../../../geometry/paths/pathChanges';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
+import type { XY } from '../../../geometry/XY';
 import { colourOf, middleOf, placedOf } from '../../../vector/previews/MotionPaths';
-import type { Way } from '../../contexts/ClassicContext';
 import type { SelectionInteraction } from '../../drags/SelectionInteraction';
 import { ShapingInteraction } from '../../drags/shaping';
 import { changeOutbox } from '../../keys/ChangeOutbox';
@@ -31,7 +31,7 @@ const FIRST_POINT = pointName(0, 0);
 /** No place is so near. */
 const NO_REACH = { x: -1, y: -1 };
 
-const isNear = (one: Way, other: Way, reach: number): boolean =>
+const isNear = (one: XY, other: XY, reach: number): boolean =>
 	Math.max(Math.abs(one.x - other.x), Math.abs(one.y - other.y)) <= reach;
 
 const prefixOf = (path: number) => `motion ${path} `;
@@ -158,7 +158,7 @@ export class MotionPathHandles extends HandleGroup {
 	}
 
 	/** What runs over the object's text, or over a link, leaves presses there to them. */
-	private lineAt(at: Way): { editing: PathEditing; path: number; polygon: number } | undefined {
+	private lineAt(at: XY): { editing: PathEditing; path: number; polygon: number } | undefined {
 		if (!this.hasPaths() || selection.textIsBeingEdited()) return undefined;
 		for (const [path, editing] of this.editors.entries()) {
 			const polygon = editing.polygonAt(at);
@@ -170,7 +170,7 @@ export class MotionPathHandles extends HandleGroup {
 		return undefined;
 	}
 
-	override takesAPress(at: Way): boolean {
+	override takesAPress(at: XY): boolean {
 		return this.lineAt(at) !== undefined;
 	}
 
@@ -182,7 +182,7 @@ export class MotionPathHandles extends HandleGroup {
 		return new ShapingInteraction(this, handle);
 	}
 
-	override interactionForThePlace(at: Way): SelectionInteraction | undefined {
+	override interactionForThePlace(at: XY): SelectionInteraction | undefined {
 		const line = this.lineAt(at);
 		if (!line) return undefined;
 		const inPath = (name: string) => {
@@ -192,7 +192,7 @@ export class MotionPathHandles extends HandleGroup {
 		return new PolygonDrag(line.editing, line.polygon, at, inPath);
 	}
 
-	override answersTheClick(at: Way): boolean {
+	override answersTheClick(at: XY): boolean {
 		const line = this.lineAt(at);
 		if (!line) return false;
 		const { editing } = line;
@@ -236,7 +236,7 @@ export class MotionPathHandles extends HandleGroup {
 
 	// --- The keyboard
 
-	override moveByKey(handle: SelectionHandle, towards: Way, event: KeyboardEvent): Way {
+	override moveByKey(handle: SelectionHandle, towards: XY, event: KeyboardEvent): XY {
 		const to = HandleGroup.steppedBy(handle, towards, event);
 		this.handOver(handle, to);
 		return to;

@@ -14,7 +14,7 @@ import {
 } from '../../../geometry/paths/pathChanges';
 import * as edits from '../../../geometry/paths/pathEdits';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import type { Way } from '../../contexts/ClassicContext';
+import type { XY } from '../../../geometry/XY';
 import { HandleLook } from '../HandleLook';
 import type { SelectionHandle } from '../SelectionHandle';
 import { paintPartNumbers, paintWeightLines } from './paint';
@@ -97,18 +97,18 @@ export class PathEditing {
 	}
 
 	/** All of them while one is dragged. */
-	handlesDuring(name: string, at: Way): SelectionHandle[] {
+	handlesDuring(name: string, at: XY): SelectionHandle[] {
 		const handles = this.handles(this.pathFor(name, at));
 		const goes = this.removalAt(name, at) !== undefined;
 		return goes ? handles.map((handle) => (handle.name === name ? { ...handle, goes } : handle)) : handles;
 	}
 
 	/** With that point or weight at the place. */
-	pathFor(name: string, at: Way): PathPolygon[] {
+	pathFor(name: string, at: XY): PathPolygon[] {
 		return changedPath(this.path(), this.movesOf(name, at));
 	}
 
-	private movesOf(name: string, at: Way): PathChange[] {
+	private movesOf(name: string, at: XY): PathChange[] {
 		const place = this.placeOf(name);
 		if (!place) return [];
 		const { weight } = named(name);
@@ -118,7 +118,7 @@ export class PathEditing {
 	}
 
 	/** Where a point is dropped on the line between its neighbours, and is to go then. */
-	private removalAt(name: string, at: Way): PathChange[] | undefined {
+	private removalAt(name: string, at: XY): PathChange[] | undefined {
 		if (!PathEditing.eliminatesPoints || !this.sink.deleteObject || !namesAPoint(name)) return undefined;
 		const place = this.placeOf(name);
 		return place && edits.liesOnALine(this.pathFor(name, at), place, lineReach())
@@ -127,7 +127,7 @@ export class PathEditing {
 	}
 
 	/** The one whose line runs there. */
-	polygonAt(at: Way, reach = lineReach()): number | undefined {
+	polygonAt(at: XY, reach = lineReach()): number | undefined {
 		return edits.nearestEdge(this.path(), at, reach)?.polygon;
 	}
 
@@ -138,20 +138,20 @@ export class PathEditing {
 
 	// --- What people do
 
-	moveTo(name: string, to: Way): void {
+	moveTo(name: string, to: XY): void {
 		this.change(this.removalAt(name, to) ?? this.movesOf(name, to));
 	}
 
-	movePolygon(polygon: number, by: Way): void {
+	movePolygon(polygon: number, by: XY): void {
 		this.change(edits.moveOfAPolygon(this.path(), polygon, by));
 	}
 
 	/** Where a new point would be, for who presses there. */
-	additionAt(at: Way, reach = lineReach()): ReturnType<typeof edits.additionAt> {
+	additionAt(at: XY, reach = lineReach()): ReturnType<typeof edits.additionAt> {
 		return edits.additionAt(this.path(), at, reach);
 	}
 
-	insertPointAt(at: Way, reach?: number): void {
+	insertPointAt(at: XY, reach?: number): void {
 		const addition = this.additionAt(at, reach);
 		if (addition) this.change([addition]);
 	}

@@ -1,6 +1,6 @@
 import { isClosed, type PathPolygon } from '../../../geometry/paths/PathGeometry';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
-import type { Way } from '../../contexts/ClassicContext';
+import type { XY } from '../../../geometry/XY';
 import type { SelectionInteraction } from '../../drags/SelectionInteraction';
 import { ShapingInteraction } from '../../drags/shaping';
 import { changeOutbox } from '../../keys/ChangeOutbox';
@@ -66,7 +66,7 @@ export class PathHandles extends HandleGroup {
 		return 2 * usual;
 	}
 
-	override takesAPress(at: Way): boolean {
+	override takesAPress(at: XY): boolean {
 		if (!this.selection.pathPoints.isAdding()) return this.editing.polygonAt(at) !== undefined;
 		const [objectId] = this.objectIds;
 		const box = boxOfAll([objectId]);
@@ -82,7 +82,7 @@ export class PathHandles extends HandleGroup {
 		return new ShapingInteraction(this, handle);
 	}
 
-	override interactionForThePlace(at: Way): SelectionInteraction | undefined {
+	override interactionForThePlace(at: XY): SelectionInteraction | undefined {
 		const { editing } = this;
 		const { travel, pathPoints } = this.selection;
 		if (pathPoints.isAdding())
@@ -92,7 +92,7 @@ export class PathHandles extends HandleGroup {
 	}
 
 	/** A new point stays on the line then. */
-	override answersTheClick(at: Way): boolean {
+	override answersTheClick(at: XY): boolean {
 		const addition = this.interactionForThePlace(at);
 		if (addition instanceof PointAddition) addition.finish();
 		return true;
@@ -113,7 +113,7 @@ export class PathHandles extends HandleGroup {
 
 	// --- The keyboard
 
-	override moveByKey(handle: SelectionHandle, towards: Way, event: KeyboardEvent): Way {
+	override moveByKey(handle: SelectionHandle, towards: XY, event: KeyboardEvent): XY {
 		const to = HandleGroup.steppedBy(handle, towards, event);
 		this.handOver(handle, to);
 		return to;

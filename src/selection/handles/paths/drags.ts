@@ -4,7 +4,7 @@ import type { PathPolygon } from '../../../geometry/paths/PathGeometry';
 import { changedPath, type PathChange, type PointPlace } from '../../../geometry/paths/pathChanges';
 import { moveOf, moveOfAPolygon } from '../../../geometry/paths/pathEdits';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import type { Way } from '../../contexts/ClassicContext';
+import type { XY } from '../../../geometry/XY';
 import type { SelectionInteraction } from '../../drags/SelectionInteraction';
 import type { SelectionHandle } from '../SelectionHandle';
 import { named, type PathEditing, pointName } from './PathEditing';
@@ -12,18 +12,18 @@ import { paintPointWithWeights } from './paint';
 
 /** Carries one part of the path, with all of its points. */
 export class PolygonDrag implements SelectionInteraction {
-	private by: Way = { x: 0, y: 0 };
+	private by: XY = { x: 0, y: 0 };
 
 	constructor(
 		private readonly editing: PathEditing,
 		private readonly polygon: number,
 		/** The place that was pressed. */
-		private readonly at: Way,
+		private readonly at: XY,
 		/** By what name the editor knows a handle. */
 		private readonly inPath: (name: string) => string | undefined = (name) => name,
 	) {}
 
-	move({ x, y }: Way): void {
+	move({ x, y }: XY): void {
 		this.by = { x: x - this.at.x, y: y - this.at.y };
 	}
 
@@ -44,7 +44,7 @@ export class PolygonDrag implements SelectionInteraction {
 		});
 	}
 
-	finish(to: Way): void {
+	finish(to: XY): void {
 		this.move(to);
 		if (this.by.x || this.by.y) this.editing.movePolygon(this.polygon, this.by);
 	}
@@ -52,17 +52,17 @@ export class PolygonDrag implements SelectionInteraction {
 
 /** Puts a new point into the line where that is nearest to the place that was pressed, and takes it along. */
 export class PointAddition implements SelectionInteraction {
-	private to?: Way;
+	private to?: XY;
 
 	constructor(
 		private readonly editing: PathEditing,
-		private readonly at: Way,
+		private readonly at: XY,
 		private readonly reach: number,
 		/** Gets the name of its handle. */
 		private readonly whenAdded: (name: string) => void,
 	) {}
 
-	move(to: Way): void {
+	move(to: XY): void {
 		this.to = to;
 	}
 
@@ -91,7 +91,7 @@ export class PointAddition implements SelectionInteraction {
 	}
 
 	/** Without a place the point stays on the line. */
-	finish(to?: Way): void {
+	finish(to?: XY): void {
 		this.to = to;
 		const addition = this.addition();
 		if (!addition) return;

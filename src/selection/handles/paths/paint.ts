@@ -2,8 +2,8 @@
 
 import { app } from '../../../core/app';
 import { ahead, behind, type PathPoint, type PathPolygon } from '../../../geometry/paths/PathGeometry';
+import type { XY } from '../../../geometry/XY';
 import { pathOf } from '../../../vector/hits/VectorOutline';
-import type { Way } from '../../contexts/ClassicContext';
 import { HandleLook } from '../HandleLook';
 
 /** CSS pixels. */
@@ -12,7 +12,7 @@ const NUMBER_SIZE = 11;
 /** Each from a point to one of its weights. */
 export function paintWeightLines(
 	context: CanvasRenderingContext2D,
-	lines: readonly (readonly [from: Way, to: Way])[],
+	lines: readonly (readonly [from: XY, to: XY])[],
 ): void {
 	context.beginPath();
 	for (const [from, to] of lines) {
@@ -41,7 +41,7 @@ export function paintMotionPath(
 /** A path of several parts shows where each begins. */
 export function paintPartNumbers(
 	context: CanvasRenderingContext2D,
-	starts: readonly Way[],
+	starts: readonly XY[],
 	colour: string,
 ): void {
 	if (starts.length < 2) return;

@@ -2,7 +2,7 @@ import { app } from '../../../core/app';
 import { type InScene, turnedInSpace, uprightInSpace } from '../../../geometry/handles/spaces';
 import type { PathPolygon } from '../../../geometry/paths/PathGeometry';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import type { Way } from '../../contexts/ClassicContext';
+import type { XY } from '../../../geometry/XY';
 import { type AxisPair, TurningInSpaceInteraction } from '../../drags/inSpace';
 import type { SelectionInteraction } from '../../drags/SelectionInteraction';
 import { isZero, KEY_TURN, turnSnap } from '../../keys/EditSteps';
@@ -58,7 +58,7 @@ export class Turn3DHandle extends HandleGroup {
 		return HandleLook.widthOf('turning3D') / 2 + app.dpiScale;
 	}
 
-	override interactionFor(_handle: SelectionHandle, at: Way): SelectionInteraction | undefined {
+	override interactionFor(_handle: SelectionHandle, at: XY): SelectionInteraction | undefined {
 		return TurningInSpaceInteraction.begin(this.objectIds, at, pairs[pairInUse]);
 	}
 
@@ -66,7 +66,7 @@ export class Turn3DHandle extends HandleGroup {
 		return linesWhileAnswered();
 	}
 
-	override moveByKey(_handle: SelectionHandle, towards: Way, event: KeyboardEvent): undefined {
+	override moveByKey(_handle: SelectionHandle, towards: XY, event: KeyboardEvent): undefined {
 		const page = currentPart();
 		const objects = changesInSpace(this.objectIds);
 		const step = turnSnap(event) ?? KEY_TURN;

@@ -5,6 +5,7 @@ import { routeWithAGluePoint, tiedTo } from '../../../geometry/connectors/moving
 import { nodeOf, tiePoint } from '../../../geometry/connectors/ties';
 import type { PathPolygon } from '../../../geometry/paths/PathGeometry';
 import { SimplePoint } from '../../../geometry/SimplePoint';
+import type { XY } from '../../../geometry/XY';
 import {
 	deleteObjectGluePoint,
 	insertObjectGluePoint,
@@ -12,7 +13,6 @@ import {
 	setObjectGluePointAnchor,
 	setObjectGluePointWayOut,
 } from '../../../protocol/objects/handles';
-import type { Way } from '../../contexts/ClassicContext';
 import type { SelectionInteraction } from '../../drags/SelectionInteraction';
 import { ShapingInteraction } from '../../drags/shaping';
 import { changeOutbox } from '../../keys/ChangeOutbox';
@@ -129,7 +129,7 @@ export class TiePointHandles extends HandleGroup {
 		return this.canBeMoved(handle) ? new ShapingInteraction(this, handle) : undefined;
 	}
 
-	override moveByKey(handle: SelectionHandle, towards: Way, event: KeyboardEvent): Way | undefined {
+	override moveByKey(handle: SelectionHandle, towards: XY, event: KeyboardEvent): XY | undefined {
 		if (!this.canBeMoved(handle)) return undefined;
 		const { x, y } = this.holdInside(handle, HandleGroup.steppedBy(handle, towards, event));
 		const to = new SimplePoint(x, y);
@@ -137,14 +137,14 @@ export class TiePointHandles extends HandleGroup {
 		return to;
 	}
 
-	override holdInside(_handle: SelectionHandle, at: Way): Way {
+	override holdInside(_handle: SelectionHandle, at: XY): XY {
 		const share = this.shareAt(at);
 		const held = (value: number) => Math.min(1, Math.max(0, value));
 		return share ? transformOf(this.objectIds[0])!.apply(held(share.x), held(share.y)) : at;
 	}
 
 	/** On the object's unit square. */
-	private shareAt({ x, y }: Way): Way | undefined {
+	private shareAt({ x, y }: XY): XY | undefined {
 		return this.object && transformOf(this.object.id)?.invert()?.apply(x, y);
 	}
 
@@ -250,7 +250,7 @@ export class TiePointHandles extends HandleGroup {
 	}
 
 	/** Beside its points people are offered a new one. */
-	override opensAMenuAt(at: Way): boolean {
+	override opensAMenuAt(at: XY): boolean {
 		const share = this.shareAt(at);
 		const isOnTheObject = share && [share.x, share.y].every((value) => value >= 0 && value <= 1);
 		const entry = {
@@ -266,7 +266,7 @@ export class TiePointHandles extends HandleGroup {
 		return true;
 	}
 
-	private addAt({ x, y }: Way): void {
+	private addAt({ x, y }: XY): void {
 		const { id, gluePoints = [] } = this.object!;
 		const glue = Math.max(0, lastGlueSent.get(id) ?? 0, ...gluePoints.map((point) => point.id ?? 0)) + 1;
 		lastGlueSent.set(id, glue);

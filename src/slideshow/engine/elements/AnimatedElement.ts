@@ -4,8 +4,9 @@
  */
 
 import { Matrix2D } from '../../../geometry/Matrix2D';
+import type { XY } from '../../../geometry/XY';
 import type { LayerOfTarget, TargetColors } from '../../../protocol/slides/show';
-import type { ColorMap, LayerRenderer, Point, RenderProperties } from '../../layers/LayerRenderer';
+import type { ColorMap, LayerRenderer, RenderProperties } from '../../layers/LayerRenderer';
 import type { DrawState, AnimatedElement as ShownElement } from '../../presentation/AnimatedElement';
 import { ShapeTransitionMask } from '../../transition/masks/ShapeTransitionMask';
 import type { SlideShowContext } from '../SlideShowContext';
@@ -19,7 +20,7 @@ export interface Box {
 	height: number;
 }
 
-export function isIn({ x, y, width, height }: Box, point: Point): boolean {
+export function isIn({ x, y, width, height }: Box, point: XY): boolean {
 	return point.x >= x && point.y >= y && point.x <= x + width && point.y <= y + height;
 }
 
@@ -189,7 +190,7 @@ export abstract class AnimatedElement implements ShownElement {
 		const { x, y, width, height } = picture;
 		const { slideWidth, slideHeight } = this.place;
 		const transform = this.transform() ?? Matrix2D.IDENTITY;
-		const corner = (cornerX: number, cornerY: number): Point => {
+		const corner = (cornerX: number, cornerY: number): XY => {
 			const point = transform.apply(cornerX, cornerY);
 			return { x: point.x / slideWidth, y: point.y / slideHeight };
 		};
@@ -215,7 +216,7 @@ export abstract class AnimatedElement implements ShownElement {
 	}
 
 	/** Whether a place on the slide lies on it, where it shows now. */
-	covers(point: Point): boolean {
+	covers(point: XY): boolean {
 		const { isVisible, opacity } = this.state;
 		const back = (this.transform() ?? Matrix2D.IDENTITY).invert();
 		if (!isVisible || opacity === 0 || !back) return false;

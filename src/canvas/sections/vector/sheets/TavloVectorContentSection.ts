@@ -13,6 +13,7 @@ import type { Pane } from '../../../../app/view/panes';
 import { app } from '../../../../core/app';
 import type { SheetDimension } from '../../../../geometry/sheet/SheetDimension';
 import type { SheetGeometry } from '../../../../geometry/sheet/SheetGeometry';
+import type { XY } from '../../../../geometry/XY';
 import type { TavloTileLayer } from '../../../../layer/tile/sheets/TavloTileLayer';
 import type { Primitive, Transform } from '../../../../protocol/vectors/primitives';
 import type { GridCover, ObjectBlock } from '../../../../protocol/vectors/sheets';
@@ -29,7 +30,6 @@ import {
 	type DrawnPart,
 	drawCellEdit,
 	drawPrimitives,
-	type Place,
 } from '../../../../vector/sheets/drawing';
 import { tavloHeldBlocks } from '../../../../vector/sheets/heldBlocks';
 import { tavloMirroredTextRuns } from '../../../../vector/sheets/mirroredText';
@@ -381,7 +381,7 @@ export class TavloVectorContentSection extends CanvasSectionObject {
 }
 
 /** A merged cell may begin above the view, and its cover reach into it. */
-function isInSight({ content }: DrawnPart, origin: Place, twipsPerPixel: number, view: Frame): boolean {
+function isInSight({ content }: DrawnPart, origin: XY, twipsPerPixel: number, view: Frame): boolean {
 	const { ink, layers } = content;
 	if (!layers) return false;
 	const covers = (layers.gridCover ?? []) as readonly GridCover<PlacedRange>[];
@@ -392,7 +392,7 @@ function isInSight({ content }: DrawnPart, origin: Place, twipsPerPixel: number,
 /** With a pixel around it, as some layers are drawn off. */
 function paintsInto(
 	{ x, y, width, height }: PlacedRange,
-	origin: Place,
+	origin: XY,
 	twipsPerPixel: number,
 	view: Frame,
 ): boolean {

@@ -6,6 +6,7 @@
 import { RenderManager } from '../../../../app/tiles/RenderManager';
 import type { TavloVectorManager } from '../../../../app/vector/sheets/TavloVectorManager';
 import { app } from '../../../../core/app';
+import type { XY } from '../../../../geometry/XY';
 import type { CellText } from '../../../../protocol/vectors/sheets';
 import { canvases } from '../../../../vector/canvases';
 import {
@@ -17,7 +18,7 @@ import {
 	tavloTextStrips,
 	textLayers,
 } from '../../../../vector/sheets/blocks';
-import { type DrawnPart, drawPrimitives, type Place } from '../../../../vector/sheets/drawing';
+import { type DrawnPart, drawPrimitives } from '../../../../vector/sheets/drawing';
 import { cellOrigin, type Frame, type SheetPane } from './SheetPane';
 
 const STRIP_ROWS = 16;
@@ -54,7 +55,7 @@ interface Job {
 	sheet: SheetVectorData;
 	/** One further down still has to get its place. */
 	block: { placed: PlacedBlock } | { held: SheetBlock };
-	origin: Place;
+	origin: XY;
 	area: Frame;
 }
 
@@ -106,7 +107,7 @@ export class TextRasters {
 	draw(
 		context: CanvasRenderingContext2D,
 		block: PlacedBlock,
-		origin: Place,
+		origin: XY,
 		view: Frame,
 		drawPlaceholder: (column: number, row: number) => void,
 	): void {
@@ -147,7 +148,7 @@ export class TextRasters {
 	}
 
 	/** All texts of the rows, then what lies over them. */
-	private drawTexts(context: CanvasRenderingContext2D, parts: readonly DrawnPart[], origin: Place): void {
+	private drawTexts(context: CanvasRenderingContext2D, parts: readonly DrawnPart[], origin: XY): void {
 		for (const name of textLayers) {
 			const primitives = parts.flatMap(({ content }) => content.layers?.[name] ?? []);
 			drawPrimitives(context, this.manager.renderer, origin, this.twipsPerPixel, primitives);
@@ -290,7 +291,7 @@ export class TextRasters {
 	}
 }
 
-function isOutside({ left, top, right, bottom }: Box, { x, y }: Place, view: Frame): boolean {
+function isOutside({ left, top, right, bottom }: Box, { x, y }: XY, view: Frame): boolean {
 	return x + right < view.left || x + left > view.right || y + bottom < view.top || y + top > view.bottom;
 }
 
