@@ -1,6 +1,6 @@
 import '../objects/canvas';
 import { expect, test } from 'vitest';
-import type { Primitive, TextRun } from '../../src/protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../src/protocol/vectors/primitives';
 import { pieceOf } from '../../src/vector/text/runs';
 import { readStored } from '../text/stored';
 import { TextModel } from '../text/TextModel';
@@ -11,7 +11,7 @@ import { drawnText } from './primitives';
 const lay = (stored: string) => new PageLayout(new TextModel(readStored(stored)).paragraphs);
 const draw = (layout: PageLayout) => drawnText(layout, { left: 0, top: 0, scale: 1 });
 
-function runsOf({ type, children = [], ...rest }: Primitive): TextRun[] {
+function runsOf({ type, children = [], ...rest }: Primitive): RunPrimitive[] {
 	return type.endsWith('Portion') ? [{ type, ...rest }] : children.flatMap(runsOf);
 }
 

@@ -9,10 +9,10 @@ import type {
 	ColoredArea,
 	LineValues,
 	Primitive,
+	RunPrimitive,
 	Stroke,
 	TextField,
 	TextParagraph,
-	TextRun,
 } from '../../src/protocol/vectors/primitives';
 import { readBorders, Side } from '../text/cellBorders';
 import { PARAGRAPH_SIGN, signs } from '../text/controlCodes';
@@ -160,7 +160,7 @@ function drawnRun(
 	const behind = change.ground ?? (highlight === undefined ? undefined : hexOf(highlight));
 	const size = letterSizeOf(ownMarks, metrics);
 	const baseline = ground + size * liftOf(ownMarks);
-	const look: Partial<TextRun> = { ...backdrop };
+	const look: Partial<RunPrimitive> = { ...backdrop };
 	if (colourOf(ownMarks)) look.fontcolor = hexOf(colourOf(ownMarks));
 	else if (change.ink) look.fontcolor = change.ink;
 	if (behind) look.fillcolor = behind;
@@ -212,7 +212,7 @@ function drawnAround(
 	{ rule }: Look,
 	{ size, baseline, look }: Writing,
 	at: Placed,
-): Partial<TextRun> | undefined {
+): Partial<RunPrimitive> | undefined {
 	const [left, right] = [letters[0].left, letters.at(-1)!.right];
 	const bottom = bottomOf(line);
 	const highlight = look.fillcolor !== undefined && {

@@ -1,6 +1,6 @@
 /** Runs of text among drawing primitives. Each is of one font file and stands in one piece. */
 
-import type { TextRun } from '../../src/protocol/vectors/primitives';
+import type { RunPrimitive } from '../../src/protocol/vectors/primitives';
 import { pictureOf } from '../text/pictures';
 import { Mark } from '../text/TextModel';
 import { bottomOf } from './changedArea';
@@ -16,7 +16,7 @@ export interface Writing {
 	/** By how much they stand further apart. */
 	spacing: number;
 	/** Their colours, and those behind them. */
-	look: Partial<TextRun>;
+	look: Partial<RunPrimitive>;
 	/** In which they stand, unless they are no part of the text, as the labels of lists. */
 	line?: Line;
 }
@@ -47,7 +47,7 @@ export function textRun(
 	writing: Writing,
 	at: Placed,
 	[offset, left] = placeOf(letters[0]?.goesLeft ? { ...letters[0], left: letters.at(-1)!.left } : letters[0]),
-): TextRun {
+): RunPrimitive {
 	const { marks, size, baseline, look, line } = writing;
 	const fontSize = at.length(size);
 	const [first] = letters;
@@ -79,7 +79,7 @@ export function textRun(
 }
 
 /** By this clients lay letters on the text before they are answered. */
-function placeInLine(line: Line, baseline: number, at: Placed): Partial<TextRun> {
+function placeInLine(line: Line, baseline: number, at: Placed): Partial<RunPrimitive> {
 	const { text, paragraph, room, space, height, letters, alignment } = line;
 	const { left, right } = room.page;
 	return {

@@ -1,7 +1,7 @@
 /** What is as large as the text in it, at least. */
 
 import { Matrix2D } from '../../src/geometry/Matrix2D';
-import type { Primitive, TextRun } from '../../src/protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../src/protocol/vectors/primitives';
 import { SlideLayout } from '../slides/SlideLayout';
 import type { TextModel } from '../text/TextModel';
 import type { ObjectFields } from './fields';
@@ -36,7 +36,7 @@ export function withRoomToGrow(
 	if (text?.grows !== 'both') return primitives;
 	const widened = (primitive: Primitive): Primitive => {
 		if (primitive.children) return { ...primitive, children: primitive.children.map(widened) };
-		const isInLine = (primitive as TextRun).lineWidth !== undefined;
+		const isInLine = (primitive as RunPrimitive).lineWidth !== undefined;
 		const room = { textAreaWidth: LONGEST_LINE, lineWidth: LONGEST_LINE };
 		return isInLine ? { ...primitive, ...room } : primitive;
 	};

@@ -4,7 +4,7 @@ import './canvas';
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { Range2D } from '../../src/geometry/Range2D';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
-import type { TextRun } from '../../src/protocol/vectors/primitives';
+import type { RunPrimitive } from '../../src/protocol/vectors/primitives';
 import { keepState } from '../../src/vector/canvases';
 import { view } from '../../src/vector/colors/VectorColors';
 import { matrixOf } from '../../src/vector/effects/scratch';
@@ -32,7 +32,7 @@ const reported = new Set<string>();
 export type PartOfPage = VectorEntry & { paragraphs?: ParagraphFilter };
 
 /** The colour of letters on the page that was painted last. */
-export const inkOf = (run: TextRun): string => renderer.ownTextColor(run);
+export const inkOf = (run: RunPrimitive): string => renderer.ownTextColor(run);
 
 interface PaintLooks {
 	onDark?: boolean;

@@ -8,7 +8,7 @@ import type {
 	ColoredRectangle,
 	LineValues,
 	Primitive,
-	TextRun,
+	RunPrimitive,
 } from '../../src/protocol/vectors/primitives';
 import type {
 	BlockPart,
@@ -132,7 +132,7 @@ function emptyText(sheet: Sheet, at: Address, height: number, fill: string | und
 }
 
 /** Without `align`, the text says by itself where it stands. */
-function lookIn({ marks, across: align }: CellFormat, fill?: string): Partial<TextRun> {
+function lookIn({ marks, across: align }: CellFormat, fill?: string): Partial<RunPrimitive> {
 	return {
 		...(colourOf(marks) && { fontcolor: hexOf(colourOf(marks)) }),
 		...(fill && { backdrop: fill }),
@@ -241,7 +241,7 @@ function runsOf(letters: readonly Letter[], writing: Writing, { column, row }: A
 	});
 }
 
-function decorated(rules: readonly Primitive[], { marks }: Writing): Partial<TextRun> {
+function decorated(rules: readonly Primitive[], { marks }: Writing): Partial<RunPrimitive> {
 	if (!rules.length) return {};
 	const [underline, strikeout] = [Mark.underline, Mark.strikeout].map((mark) => Boolean(marks & mark));
 	return { type: 'textDecoratedPortion', decorationsInTextColor: rules, underline, strikeout };

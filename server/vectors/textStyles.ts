@@ -1,6 +1,6 @@
 /** Looks of text, each of which is sent only once: most cells of a sheet look the same. */
 
-import type { TextRun } from '../../src/protocol/vectors/primitives';
+import type { RunPrimitive } from '../../src/protocol/vectors/primitives';
 import type { CellPosition, TextStyles } from '../../src/protocol/vectors/sheets';
 
 const keys = new Map<string, string>();
@@ -10,7 +10,7 @@ const styles: [key: string, style: object][] = [];
 const own = new Set(['type', 'text', 'advances', 'decorationsInTextColor']);
 
 /** The run, with the name of its look. It stands at a place in a cell. */
-export function styled(run: TextRun, x: CellPosition, y: CellPosition): TextRun {
+export function styled(run: RunPrimitive, x: CellPosition, y: CellPosition): RunPrimitive {
 	const fields = Object.entries(run);
 	const style = Object.fromEntries(fields.filter(([name]) => !own.has(name)));
 	const description = JSON.stringify(style);
@@ -22,7 +22,7 @@ export function styled(run: TextRun, x: CellPosition, y: CellPosition): TextRun 
 		textStyles.set(key, style);
 	}
 	const rest = Object.fromEntries(fields.filter(([name]) => own.has(name)));
-	return { ...rest, style: key, x, y } as unknown as TextRun;
+	return { ...rest, style: key, x, y } as unknown as RunPrimitive;
 }
 
 /** All of them, for tiles. */

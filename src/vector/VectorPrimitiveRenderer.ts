@@ -9,7 +9,7 @@
 import { console } from '../core/console';
 import { addTopics, joinTopics } from '../core/joinTopics';
 import type { Matrix2D } from '../geometry/Matrix2D';
-import type { Primitive, TextRun } from '../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../protocol/vectors/primitives';
 import type { Context } from './canvases';
 import { colorRules } from './colors/colorRules';
 import { DEFAULT_DOCUMENT_BACKGROUND, isDark } from './colors/VectorColors';
@@ -144,7 +144,7 @@ export class VectorPrimitiveRenderer {
 	readonly _lineMiddles = new Map<string, number>();
 	/** By font and text. */
 	readonly _measuredWidths = new Map<string, number>();
-	_runFits = new WeakMap<TextRun, RunFit>();
+	_runFits = new WeakMap<RunPrimitive, RunFit>();
 	/** By their colour. They go with the lists that they were made from. */
 	readonly _recoloredDecorations = new WeakMap<readonly Primitive[], Map<string, readonly Primitive[]>>();
 	_formControls?: FormControlDrawer;

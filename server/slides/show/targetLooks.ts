@@ -3,7 +3,7 @@
 import { Range2D } from '../../../src/geometry/Range2D';
 import type { LayerOfTarget } from '../../../src/protocol/slides/show';
 import type { VectorEntry } from '../../../src/protocol/vectors/pages';
-import type { Primitive, TextParagraph, TextRun } from '../../../src/protocol/vectors/primitives';
+import type { Primitive, RunPrimitive, TextParagraph } from '../../../src/protocol/vectors/primitives';
 import { collect } from '../../../src/vector/text/paragraphs';
 import { inkOf } from '../../objects/paint';
 import { placeOf } from '../../objects/places';
@@ -49,7 +49,7 @@ function aroundParagraph({ bounds }: TextParagraph, { x = 0 }: VectorEntry): Ran
 	return range.expand(Math.max(0, range.minX - x), range.height * OVERHANG);
 }
 
-function firstRun({ type, children = [], ...fields }: Primitive): TextRun | undefined {
+function firstRun({ type, children = [], ...fields }: Primitive): RunPrimitive | undefined {
 	if (type === 'textSimplePortion' || type === 'textDecoratedPortion') return { type, ...fields };
 	for (const child of children) {
 		const run = firstRun(child);

@@ -18,7 +18,7 @@ import {
 	type VectorPrimitives,
 	type VectorPrimitivesDelta,
 } from '../../protocol/vectors/pages';
-import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../protocol/vectors/primitives';
 import type { Context } from '../../vector/canvases';
 import type { CaretMoves } from '../vector/carets/CaretMoves';
 import type {
@@ -395,7 +395,7 @@ export class RenderManager {
 	}
 
 	/** The colour in which a run of text shows on a page. */
-	static textColorOf(data: VectorPartData, run: TextRun): string | undefined {
+	static textColorOf(data: VectorPartData, run: RunPrimitive): string | undefined {
 		return RenderManager._slides?.textColorOf(data, run);
 	}
 

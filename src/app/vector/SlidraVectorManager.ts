@@ -10,7 +10,7 @@ import {
 	type VectorPrimitives,
 	vectorPrimitivesRequest,
 } from '../../protocol/vectors/pages';
-import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../protocol/vectors/primitives';
 import { type Context, keepState } from '../../vector/canvases';
 import type { Bitmap, ColorOverride, TextOverride } from '../../vector/VectorPrimitiveRenderer';
 import type { Renderer } from '../tiles/Renderer';
@@ -303,7 +303,7 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 	}
 
 	/** The colour in which a run of text shows on a page. */
-	textColorOf(data: VectorPartData, run: TextRun): string {
+	textColorOf(data: VectorPartData, run: RunPrimitive): string {
 		this._beginPage(data, {});
 		return this._renderer.ownTextColor(run);
 	}

@@ -305,7 +305,7 @@ export abstract class VectorPartManagerBase
 	}
 
 	keepPredictedCaret(report: CursorReport): boolean {
-		return this.typing.keepsCaret(report);
+		return this.typing.keepPredictedCaret(report);
 	}
 
 	hasOpenedText(): boolean {
@@ -313,7 +313,7 @@ export abstract class VectorPartManagerBase
 	}
 
 	canPredictAtCaret(): boolean {
-		return this.typing.canTypeAtCaret();
+		return this.typing.canPredictAtCaret();
 	}
 
 	// --- Drawing. The context's unit is a twip of the page.

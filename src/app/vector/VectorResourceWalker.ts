@@ -1,7 +1,7 @@
 /** Finds the pictures and fonts that objects use. */
 
 import type { VectorEntry } from '../../protocol/vectors/pages';
-import type { GraphicFill, Primitive, TextRun, Transparence } from '../../protocol/vectors/primitives';
+import type { GraphicFill, Primitive, RunPrimitive, Transparence } from '../../protocol/vectors/primitives';
 import { GraphicResource } from './GraphicResource';
 
 /** A picture that lies on a body in space. */
@@ -31,7 +31,7 @@ export class VectorResourceWalker {
 			if (!primitive) continue;
 			if (GraphicResource.is(primitive)) this.checksums.add(primitive.checksum);
 			this.addFill((primitive as { fillGraphic?: GraphicFill }).fillGraphic);
-			const { fontId, decorations, decorationsInTextColor } = primitive as TextRun;
+			const { fontId, decorations, decorationsInTextColor } = primitive as RunPrimitive;
 			if (typeof fontId === 'string') this.fontIds.add(fontId);
 			// A number where all of it is as transparent.
 			this.walkPrimitives((primitive as Transparence).transparence);

@@ -313,7 +313,7 @@ export interface Invert extends Primitive {
 // --- Text
 
 /** "textSimplePortion", and "textDecoratedPortion" with its lines */
-export interface TextRun extends Primitive, Backdrop {
+export interface RunPrimitive extends Primitive, Backdrop {
 	/** The paragraph, of which the run shows a piece. */
 	text?: string;
 	textPosition?: number;

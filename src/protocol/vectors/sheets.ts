@@ -6,7 +6,7 @@
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { CaretPlace } from '../cursors';
 import type { DeltaHead, PrimitivesHead, VectorEntry } from './pages';
-import type { Primitive, TextRun } from './primitives';
+import type { Primitive, RunPrimitive } from './primitives';
 
 /** The index of a column or row, and twips from its start, as printed. */
 export type CellPosition = readonly [index: number, offset: number];
@@ -104,7 +104,7 @@ export type ObjectBlock = BlockPlace;
 
 /** How text begins in an empty cell, in twips. A cell with a look of its own has an empty run instead. */
 export interface PlainText {
-	run: TextRun;
+	run: RunPrimitive;
 	/** From the left edge of the cell. */
 	left: number;
 	/** From its lower edge up to where letters stand. */

@@ -3,7 +3,7 @@
 import { Range2D } from '../../geometry/Range2D';
 import type { ShapeGhost } from '../../protocol/objects/creating';
 import type { VectorEntry } from '../../protocol/vectors/pages';
-import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../protocol/vectors/primitives';
 
 export interface ShapeLook {
 	/** Where the server has made it, in twips. */
@@ -39,9 +39,9 @@ export function lookOf(values: Partial<ShapeGhost> | undefined): ShapeLook | und
 }
 
 /** In depth first. */
-export function firstRunOf(primitives: readonly Primitive[] = []): TextRun | undefined {
+export function firstRunOf(primitives: readonly Primitive[] = []): RunPrimitive | undefined {
 	for (const primitive of primitives) {
-		if (primitive.type === 'textSimplePortion') return primitive as TextRun;
+		if (primitive.type === 'textSimplePortion') return primitive as RunPrimitive;
 		const run = firstRunOf(primitive.children);
 		if (run) return run;
 	}

@@ -3,7 +3,7 @@
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import type { VectorEntry } from '../../protocol/vectors/pages';
-import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../protocol/vectors/primitives';
 import { selection } from '../selection';
 
 /** Milliseconds; as long as the object itself. */
@@ -24,10 +24,10 @@ export function moved(
 ): VectorEntry {
 	const widened = (primitive: Primitive): Primitive => {
 		const children = primitive.children?.map(widened);
-		const { textAreaWidth, lineWidth, matrix, align = 'left' } = primitive as TextRun;
+		const { textAreaWidth, lineWidth, matrix, align = 'left' } = primitive as RunPrimitive;
 		if (textAreaWidth === undefined) return children ? { ...primitive, children } : primitive;
 		const share = alignsAgain ? { left: 0, justify: 0, center: 0.5, right: 1 }[align] : 0;
-		const run: TextRun = { ...primitive, children, textAreaWidth: textAreaWidth + widen };
+		const run: RunPrimitive = { ...primitive, children, textAreaWidth: textAreaWidth + widen };
 		if (lineWidth !== undefined) run.lineWidth = lineWidth + widen;
 		if (matrix) run.matrix = matrix.with(4, matrix[4] + share * widen) as unknown as typeof matrix;
 		return run;

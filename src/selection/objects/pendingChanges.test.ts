@@ -5,7 +5,7 @@ import type { VectorPartData } from '../../app/vector/VectorPartData';
 import { app } from '../../core/app';
 import { Matrix2D } from '../../geometry/Matrix2D';
 import type { VectorEntry } from '../../protocol/vectors/pages';
-import type { TextRun, Transform } from '../../protocol/vectors/primitives';
+import type { RunPrimitive, Transform } from '../../protocol/vectors/primitives';
 import type { GraphicSelection } from '../GraphicSelection';
 import { registerSelection } from '../selection';
 import { awaitsAnAnswer, changeObject, forgetTheChanges, takeUpTheAnswers } from './pendingChanges';
@@ -191,7 +191,7 @@ test.each([
 ])('$name', ({ change, turn }) => {
 	changeObject(SHAPE, change, sentAs(1));
 	const [wrap] = page.objects.get(SHAPE)!.primitives as readonly Transform[];
-	const run = wrap.children![1] as TextRun;
+	const run = wrap.children![1] as RunPrimitive;
 	const shown = Matrix2D.fromArray(run.matrix)!.then(Matrix2D.fromArray(wrap.matrix)!);
 	expect([shown.lengthOfXAxis(), shown.lengthOfYAxis()].map(Math.round)).toEqual([12, 12]);
 	expect(shown.rotation()).toBeCloseTo(turn);

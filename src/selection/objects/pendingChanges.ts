@@ -10,9 +10,9 @@ import { Matrix2D } from '../../geometry/Matrix2D';
 import { mapped } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
 import type { VectorEntry } from '../../protocol/vectors/pages';
-import type { MatrixValues, Primitive, TextRun, Transform } from '../../protocol/vectors/primitives';
+import type { MatrixValues, Primitive, RunPrimitive, Transform } from '../../protocol/vectors/primitives';
 import { layAnew } from '../../vector/previews/CaptionTail';
-import { TextRun as TypedRun } from '../../vector/typing/TextRun';
+import { TextRun } from '../../vector/typing/TextRun';
 import { selection } from '../selection';
 import { boxOfTheObject, boxTurnedWith } from './boxes';
 import { forgetTheConnectors, layTheConnectors, movedConnector } from './followingConnectors';
@@ -306,10 +306,10 @@ export function keepTheTextAsLaidOut(
 	// What only moves takes its letters along.
 	if (a === 1 && b === 0 && c === 0 && d === 1) return primitives;
 	return primitives.map((primitive) => {
-		if (TypedRun.isTextRun(primitive)) return placedAnew(primitive, change, wrapBefore, wrapAfter, inside);
+		if (TextRun.isTextRun(primitive)) return placedAnew(primitive, change, wrapBefore, wrapAfter, inside);
 		const { children } = primitive;
 		if (!children) return primitive;
-		const within = TypedRun.childMatrix(primitive, inside);
+		const within = TextRun.childMatrix(primitive, inside);
 		return { ...primitive, children: keepTheTextAsLaidOut(children, change, wrapBefore, wrapAfter, within) };
 	});
 }
@@ -318,12 +318,12 @@ export function keepTheTextAsLaidOut(
 const MIDDLE_OF_LETTERS = 0.35;
 
 function placedAnew(
-	run: TextRun,
+	run: RunPrimitive,
 	change: Matrix2D,
 	wrapBefore: Matrix2D,
 	wrapAfter: Matrix2D,
 	inside: Matrix2D,
-): TextRun {
+): RunPrimitive {
 	const own = Matrix2D.fromArray(run.matrix);
 	const outwards = inside.then(wrapAfter).invert();
 	if (!own || !outwards) return run;

@@ -6,11 +6,10 @@
 import { app } from '../../core/app';
 import type { LayerOfTarget, MediaInfo } from '../../protocol/slides/show';
 import type { Picture, RenderContext } from '../context/RenderContext';
-import type { AnimatedElement as ChangingElement, ElementPlace } from '../engine/elements/AnimatedElement';
+import type { AnimatedElement, ElementPlace } from '../engine/elements/AnimatedElement';
 import type { SlideShowContext } from '../engine/SlideShowContext';
 import type { SlideRenderer } from '../players/AnimatedContentRenderer';
 import type { VideoPlayer } from '../players/makeVideoRenderer';
-import type { AnimatedElement } from '../presentation/AnimatedElement';
 import type { MetaPresentation } from '../presentation/MetaPresentation';
 
 /** What compositors ask of who makes them. */
@@ -74,7 +73,7 @@ export abstract class SlideCompositor {
 	abstract getAnimatedSlide(slideIndex: number): ImageBitmap | undefined;
 
 	/** For what an effect changes, as this compositor draws it. */
-	abstract createAnimatedElement(place: ElementPlace, context: SlideShowContext): ChangingElement;
+	abstract createAnimatedElement(place: ElementPlace, context: SlideShowContext): AnimatedElement;
 
 	getAnimatedElementMap(slideHash: string): ReadonlyMap<string, AnimatedElement> | undefined {
 		const metaSlide = this._metaPresentation?.getMetaSlide(slideHash);

@@ -1,7 +1,7 @@
 /** Pictures that move on the slide that is shown. Each is drawn right above the layer that has its first frame. */
 
 import { makeGifRenderer } from '../players/makeGifRenderer';
-import type { Look } from '../presentation/AnimatedElement';
+import type { Look } from '../presentation/DrawState';
 import type { LayerDrawing } from './LayerDrawing';
 
 export const gifs = {

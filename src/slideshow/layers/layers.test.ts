@@ -8,6 +8,7 @@ import {
 	type SlideLayerInfo,
 } from '../../protocol/slides/show';
 import { RenderContextGl } from '../context/RenderContextGl';
+import type { AnimatedElement } from '../engine/elements/AnimatedElement';
 import { makeGifRenderer } from '../players/makeGifRenderer';
 import type { VideoPlayer } from '../players/makeVideoRenderer';
 import { MetaPresentation } from '../presentation/MetaPresentation';
@@ -271,7 +272,7 @@ test('an object that an effect moves draws itself, once it can', async () => {
 	};
 	const bounds = [0, 0.5, 0, 0.5].map((x, i) => ({ x, y: i < 2 ? 1 : 0 }));
 	vi.spyOn(compositor, 'getAnimatedElement').mockImplementation((_slide, id) =>
-		id === '7' ? element : undefined,
+		id === '7' ? (element as Partial<AnimatedElement> as AnimatedElement) : undefined,
 	);
 	const box = { x: 0, y: 0, width: 800, height: 900 };
 	const target = { type: 'bitmap', hash: '7', bounds: box, content: { type: 'png', checksum: 't' } };

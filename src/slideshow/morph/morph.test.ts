@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { Matrix2D } from '../../geometry/Matrix2D';
 import type { VectorEntry } from '../../protocol/vectors/pages';
-import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../protocol/vectors/primitives';
 import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
 import { MorphMatcher } from './MorphMatcher';
 
 /** Letters 200 high, each 100 wide, with the baseline at 2000. */
-function run(text: string, x = 1000, more: Partial<TextRun> = {}): TextRun {
+function run(text: string, x = 1000, more: Partial<RunPrimitive> = {}): RunPrimitive {
 	const advances = Array(text.length).fill(100);
 	return { type: 'textSimplePortion', text, matrix: [200, 0, 0, 200, x, 2000], advances, ...more };
 }

@@ -1,7 +1,7 @@
 /** Which objects of a slide that goes turn into which of the one that comes. */
 
 import type { VectorEntry } from '../../protocol/vectors/pages';
-import type { Primitive, TextRun as RunPrimitive } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../protocol/vectors/primitives';
 import { collect as paragraphsOf } from '../../vector/text/paragraphs';
 import { TextRun } from '../../vector/typing/TextRun';
 

@@ -3,7 +3,7 @@
 import { Matrix2D } from '../../geometry/Matrix2D';
 import type { Point } from '../../geometry/Point';
 import type { VectorEntry } from '../../protocol/vectors/pages';
-import type { Primitive, TextRun as RunPrimitive } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../protocol/vectors/primitives';
 import { passedOver } from '../../vector/text/paragraphs';
 import { TextRun } from '../../vector/typing/TextRun';
 import { visibleTextOf } from './objects';

@@ -6,7 +6,7 @@
 
 import type { MediaInfo } from '../../protocol/slides/show';
 import type { Picture, RenderContext } from '../context/RenderContext';
-import type { Look } from '../presentation/AnimatedElement';
+import type { Look } from '../presentation/DrawState';
 import type { AnimatedContentRenderInfo, Edges } from './AnimatedContentRenderInfo';
 
 /** Hears which players have pictures that move: as long as there are some, it draws the slide for each frame. */

@@ -4,7 +4,7 @@ import { clipTo } from '../../app/vector/slides/drawStates';
 import { app } from '../../core/app';
 import { Matrix2D } from '../../geometry/Matrix2D';
 import type { Context2d } from '../context/RenderContext';
-import type { Look } from '../presentation/AnimatedElement';
+import type { Look } from '../presentation/DrawState';
 import { AnimatedContentRenderer } from './AnimatedContentRenderer';
 import type { AnimatedContentRenderInfo } from './AnimatedContentRenderInfo';
 

@@ -7,7 +7,7 @@ import { app } from '../../core/app';
 import { Matrix2D } from '../../geometry/Matrix2D';
 import type { MediaInfo } from '../../protocol/slides/show';
 import { RenderContextGl } from '../context/RenderContextGl';
-import type { Look } from '../presentation/AnimatedElement';
+import type { Look } from '../presentation/DrawState';
 import { AnimatedContentRenderer } from './AnimatedContentRenderer';
 import type { AnimatedContentRenderInfo } from './AnimatedContentRenderInfo';
 

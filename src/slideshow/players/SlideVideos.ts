@@ -2,7 +2,7 @@
 
 import type { MediaInfo, SlideInfo } from '../../protocol/slides/show';
 import type { RenderContext } from '../context/RenderContext';
-import type { Look } from '../presentation/AnimatedElement';
+import type { Look } from '../presentation/DrawState';
 import { loadVideo, type Stage, type VideoPlayer } from './makeVideoRenderer';
 
 interface SlideVideo {

@@ -5,7 +5,7 @@ import type { MediaInfo } from '../../protocol/slides/show';
 import type { RenderContext } from '../context/RenderContext';
 import { LayerRenderer2d } from '../layers/LayerRenderer2d';
 import { LayerRendererGl } from '../layers/LayerRendererGl';
-import type { Look } from '../presentation/AnimatedElement';
+import type { Look } from '../presentation/DrawState';
 import { type GifPlayer, makeGifRenderer } from './makeGifRenderer';
 
 const [RED, GREEN, BLUE, YELLOW, WHITE] = ['#ff0000', '#00ff00', '#0000ff', '#ffff00', '#ffffff'];

@@ -6,7 +6,7 @@ import type { MediaInfo } from '../../protocol/slides/show';
 import type { Context } from '../../vector/canvases';
 import { GifRenderer2d } from '../players/GifRenderer2d';
 import type { VideoPlayer } from '../players/makeVideoRenderer';
-import type { Look } from '../presentation/AnimatedElement';
+import type { Look } from '../presentation/DrawState';
 import type { VectorCompositor } from './VectorCompositor';
 import type { MediaFrame } from './VectorSlideLayers';
 

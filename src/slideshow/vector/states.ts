@@ -6,7 +6,8 @@
 import type { DrawState } from '../../app/vector/slides/drawStates';
 import type { VectorPartData } from '../../app/vector/VectorPartData';
 import { Matrix2D } from '../../geometry/Matrix2D';
-import type { AnimatedElement, DrawState as ElementState } from '../presentation/AnimatedElement';
+import type { AnimatedElement } from '../engine/elements/AnimatedElement';
+import type { DrawState as ElementState } from '../presentation/DrawState';
 
 export interface Target {
 	objectId: number;

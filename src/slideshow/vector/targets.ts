@@ -6,7 +6,7 @@ import { textEntryOf } from '../../app/vector/slides/pageEntries';
 import type { VectorPartData } from '../../app/vector/VectorPartData';
 import type { LayerOfTarget, TargetColors } from '../../protocol/slides/show';
 import { type VectorEntry, VectorMode } from '../../protocol/vectors/pages';
-import type { Primitive, TextRun as RunPrimitive, TextParagraph } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive, TextParagraph } from '../../protocol/vectors/primitives';
 import { collect } from '../../vector/text/paragraphs';
 import { TextRun } from '../../vector/typing/TextRun';
 import { ownerOf } from './paintRuns';

@@ -1,6 +1,6 @@
 /** How the colours of a document follow a dark view, so that all of it can still be read. */
 
-import type { Backdrop, TextRun } from '../../protocol/vectors/primitives';
+import type { Backdrop, RunPrimitive } from '../../protocol/vectors/primitives';
 import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
 import { AUTOMATIC, blend, getDarkVariant, getLightVariant, isDark, parse } from './VectorColors';
 
@@ -43,7 +43,7 @@ export const colorRules = {
 	},
 
 	/** What lies behind a run of text. A highlight is painted in just the colour that it has. */
-	_textSurface(this: VectorPrimitiveRenderer, run: Pick<TextRun, 'fillcolor'> & Backdrop): string {
+	_textSurface(this: VectorPrimitiveRenderer, run: Pick<RunPrimitive, 'fillcolor'> & Backdrop): string {
 		const { fillcolor, backdrop, backdropTransparency } = run;
 		if (fillcolor && parse(fillcolor)) return this._colorOverride?.fill ?? fillcolor;
 		const page = this._pageSurface();
@@ -57,14 +57,14 @@ export const colorRules = {
 	},
 
 	/** The colour in which a run is drawn, where nothing is set in its place. */
-	ownTextColor(this: VectorPrimitiveRenderer, run: TextRun): string {
+	ownTextColor(this: VectorPrimitiveRenderer, run: RunPrimitive): string {
 		const surface = this._textSurface(run);
 		const { fontcolor = AUTOMATIC } = run;
 		if (fontcolor === AUTOMATIC) return isDark(surface) ? WHITE : BLACK;
 		return this._readableColor(fontcolor, surface);
 	},
 
-	_textColor(this: VectorPrimitiveRenderer, run: TextRun): string {
+	_textColor(this: VectorPrimitiveRenderer, run: RunPrimitive): string {
 		return this._colorOverride?.text ?? this.ownTextColor(run);
 	},
 };

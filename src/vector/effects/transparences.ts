@@ -3,7 +3,7 @@
 import type {
 	Mask,
 	Primitive,
-	TextRun,
+	RunPrimitive,
 	Transparence,
 	UnifiedTransparence,
 } from '../../protocol/vectors/primitives';
@@ -119,7 +119,7 @@ const layered = new Set(['textDecoratedPortion', 'fillHatch', 'polyPolygonHatch'
 
 /** Letters with an outline, a shadow or lines, and hatches on a ground, are painted over each other. */
 function isLaidInLayers(primitive: Primitive): boolean {
-	const { outline, shadow, relief, highlight } = primitive as TextRun;
+	const { outline, shadow, relief, highlight } = primitive as RunPrimitive;
 	return layered.has(primitive.type) || !!(outline || shadow || relief || highlight?.path);
 }
 

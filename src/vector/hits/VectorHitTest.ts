@@ -16,9 +16,9 @@ import type {
 	PathData,
 	PointArray,
 	Primitive,
+	RunPrimitive,
 	Stroke,
 	TextField,
-	TextRun,
 	Transform,
 } from '../../protocol/vectors/primitives';
 import { type Context, canvases, keepState, pathOf as keptPathOf } from '../canvases';
@@ -348,7 +348,7 @@ export function isAlongStrokedPath(
 }
 
 /** In the box around the letters, which is turned with them. */
-export function isInText(run: TextRun, position: HitPosition): boolean {
+export function isInText(run: RunPrimitive, position: HitPosition): boolean {
 	const measuring = context();
 	const piece = pieceOf(run);
 	const { fontSize = DEFAULT_SIZE, italic, familyname } = run;

@@ -8,7 +8,7 @@ import { selectCellRange } from '../../protocol/cells';
 import { key, mouse } from '../../protocol/input';
 import { VYXKey } from '../../protocol/keys';
 import { KEY_MASK } from '../../protocol/modifiers';
-import type { TextRun as RunPrimitive } from '../../protocol/vectors/primitives';
+import type { RunPrimitive } from '../../protocol/vectors/primitives';
 import type { IndexShift, SheetTextEdit } from '../../protocol/vectors/sheets';
 import type { CaretGeometry } from '../typing/CaretPosition';
 import { type Input, readInput, type TextCaret } from '../typing/inputs';

@@ -3,7 +3,7 @@
  * shares every row with the block before it that it leaves as it was.
  */
 
-import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../protocol/vectors/primitives';
 import type {
 	BlockLayers,
 	BlockPart,
@@ -126,7 +126,7 @@ export function tavloApplyTextStyles(
 	for (const primitive of primitives ?? []) expandStyle(primitive, table);
 }
 
-interface CompactRun extends Omit<TextRun, 'matrix'> {
+interface CompactRun extends Omit<RunPrimitive, 'matrix'> {
 	style?: string;
 	x?: CellPosition;
 	y?: CellPosition;

@@ -1,6 +1,6 @@
 /** Texts that are being written in cells: how one begins, and where it stands once letters have been laid on it. */
 
-import type { ColoredRectangle, Primitive, TextRun as RunPrimitive } from '../../protocol/vectors/primitives';
+import type { ColoredRectangle, Primitive, RunPrimitive } from '../../protocol/vectors/primitives';
 import type { CellPosition, CellText } from '../../protocol/vectors/sheets';
 import type { TextMeasurer } from '../typing/TextMeasurer';
 import { TextRun } from '../typing/TextRun';

@@ -3,7 +3,7 @@
  * read then.
  */
 
-import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../protocol/vectors/primitives';
 
 const textRuns = new Set(['textSimplePortion', 'textDecoratedPortion']);
 
@@ -12,7 +12,7 @@ export function isTextRun({ type }: Primitive): boolean {
 }
 
 /** In place. The run covers the same stretch, from its end to its beginning. */
-export function mirrorTextRun(run: { -readonly [Key in keyof TextRun]: TextRun[Key] }): void {
+export function mirrorTextRun(run: { -readonly [Key in keyof RunPrimitive]: RunPrimitive[Key] }): void {
 	const { matrix, advances = [], text, textPosition = 0 } = run;
 	if (matrix?.length !== 6) return;
 	const [a, b, c, d, e, f] = matrix;

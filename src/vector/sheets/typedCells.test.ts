@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { key, removeTextContext, textInput } from '../../protocol/input';
 import { VYXKey } from '../../protocol/keys';
-import type { TextRun } from '../../protocol/vectors/primitives';
+import type { RunPrimitive } from '../../protocol/vectors/primitives';
 import type { SheetTextEdit } from '../../protocol/vectors/sheets';
 import type { TextCaret } from '../typing/inputs';
 import { TextMeasurer } from '../typing/TextMeasurer';
@@ -30,7 +30,7 @@ beforeEach(() => {
 	});
 });
 
-const run = (text: string, left = 5): TextRun => ({
+const run = (text: string, left = 5): RunPrimitive => ({
 	...{ type: 'textSimplePortion', text, textPosition: 0, textLength: text.length, paragraph: 0 },
 	...{ fontSize: 10, lineAscent: 8, lineHeight: 12, matrix: [10, 0, 0, 10, left, 10] },
 });
@@ -54,7 +54,7 @@ const answer = (upTo: number, edit?: { column: number; row: number; text: string
 };
 const shown = () =>
 	typing.editsOf('s', told).map(({ column, row, primitives }) => {
-		const { text, matrix } = primitives.at(-1) as TextRun;
+		const { text, matrix } = primitives.at(-1) as RunPrimitive;
 		return `${column},${row} ${text} at ${matrix![4]}`;
 	});
 

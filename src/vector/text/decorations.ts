@@ -1,6 +1,6 @@
 /** Lines along text: the engine's own, or plain ones where those don't fit what is drawn. */
 
-import type { ColoredArea, Primitive, Stroke, TextRun } from '../../protocol/vectors/primitives';
+import type { ColoredArea, Primitive, RunPrimitive, Stroke } from '../../protocol/vectors/primitives';
 import { type Context, keepState } from '../canvases';
 import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
 import { _advanceDistances } from './runs';
@@ -12,7 +12,7 @@ const THROUGH = 0.3;
 const THICKNESS = 1 / 20;
 
 export const decorations = {
-	_renderTextDecoratedPortion(this: VectorPrimitiveRenderer, context: Context, run: TextRun): void {
+	_renderTextDecoratedPortion(this: VectorPrimitiveRenderer, context: Context, run: RunPrimitive): void {
 		const { decorations, decorationsInTextColor } = run;
 		const underline = this._textOverride?.underline;
 		const isChanged = underline !== undefined && underline !== Boolean(run.underline);
@@ -58,7 +58,7 @@ export const decorations = {
 	_drawPlainDecorations(
 		this: VectorPrimitiveRenderer,
 		context: Context,
-		run: TextRun,
+		run: RunPrimitive,
 		color: string | undefined,
 		underlineOnly = false,
 	): void {

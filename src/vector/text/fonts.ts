@@ -1,6 +1,6 @@
 /** In which font a run of text is drawn, as CSS names it. */
 
-import type { TextRun } from '../../protocol/vectors/primitives';
+import type { RunPrimitive } from '../../protocol/vectors/primitives';
 import type { TextOverride } from '../VectorPrimitiveRenderer';
 
 const GENERIC = 'sans-serif';
@@ -21,13 +21,13 @@ export function engineFamily(fontId: string): string {
 }
 
 /** The engine's own font once it has loaded, until then one with the same name. */
-export function resolveFontFamily(run: TextRun, fontLoaded?: (fontId: string) => boolean): string {
+export function resolveFontFamily(run: RunPrimitive, fontLoaded?: (fontId: string) => boolean): string {
 	if (run.fontId && fontLoaded?.(run.fontId)) return engineFamily(run.fontId);
 	return run.familyname || GENERIC;
 }
 
 /** A pixel is a unit of the canvas. */
-export function cssFont(run: TextRun, family: string, override?: TextOverride): string {
+export function cssFont(run: RunPrimitive, family: string, override?: TextOverride): string {
 	const { fontId, fontSize = DEFAULT_SIZE, syntheticItalic, syntheticBold } = run;
 	let isItalic = run.italic;
 	let weight = weightOf(run.weight);

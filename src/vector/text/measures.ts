@@ -1,6 +1,6 @@
 /** How wide text is in the browser. Measuring takes longer than drawing, and each frame draws the same text again. */
 
-import type { TextRun } from '../../protocol/vectors/primitives';
+import type { RunPrimitive } from '../../protocol/vectors/primitives';
 import type { Context } from '../canvases';
 import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
 import type { TextFrame } from './runs';
@@ -63,7 +63,7 @@ export const measures = {
 	_differenceFrom(
 		this: VectorPrimitiveRenderer,
 		context: Context,
-		run: TextRun,
+		run: RunPrimitive,
 		{ font, text }: TextFrame,
 		width: number,
 	): number {

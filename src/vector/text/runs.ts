@@ -4,7 +4,7 @@
  */
 
 import { Matrix2D } from '../../geometry/Matrix2D';
-import type { TextRun } from '../../protocol/vectors/primitives';
+import type { RunPrimitive } from '../../protocol/vectors/primitives';
 import { type Context, keepState, pathOf } from '../canvases';
 import { parse } from '../colors/VectorColors';
 import { VectorScratchCanvases } from '../effects/VectorScratchCanvases';
@@ -33,7 +33,7 @@ export const LARGEST_FONT = 1000;
 const UNSEEN = 1 / 1000;
 
 export const runs = {
-	_renderTextSimplePortion(this: VectorPrimitiveRenderer, context: Context, run: TextRun): void {
+	_renderTextSimplePortion(this: VectorPrimitiveRenderer, context: Context, run: RunPrimitive): void {
 		this._fillTextHighlight(context, run);
 		this._renderTextEffects(context, run, (color) => {
 			this._fillTextRun(context, run, color ?? this._textColor(run));
@@ -41,14 +41,14 @@ export const runs = {
 	},
 
 	/** In just the colour that it has, on a dark view too. */
-	_fillTextHighlight(this: VectorPrimitiveRenderer, context: Context, run: TextRun): void {
+	_fillTextHighlight(this: VectorPrimitiveRenderer, context: Context, run: RunPrimitive): void {
 		const { highlight, fillcolor } = run;
 		if (!highlight?.path || !fillcolor || !parse(fillcolor)) return;
 		context.fillStyle = fillcolor;
 		context.fill(pathOf(highlight, highlight.path));
 	},
 
-	_fillTextRun(this: VectorPrimitiveRenderer, context: Context, run: TextRun, color: string): void {
+	_fillTextRun(this: VectorPrimitiveRenderer, context: Context, run: RunPrimitive, color: string): void {
 		const draw = () => {
 			const frame = this._setupTextFrame(context, run);
 			if (!frame) return;
@@ -68,7 +68,7 @@ export const runs = {
 	},
 
 	/** None where there is nothing to draw. The caller puts the canvas's state back. */
-	_setupTextFrame(this: VectorPrimitiveRenderer, context: Context, run: TextRun): TextFrame | undefined {
+	_setupTextFrame(this: VectorPrimitiveRenderer, context: Context, run: RunPrimitive): TextFrame | undefined {
 		const { fontSize: size = DEFAULT_SIZE } = run;
 		const text = pieceOf(run);
 		if (!text || !(size > 0)) return undefined;
@@ -88,7 +88,7 @@ export const runs = {
 		return { x: 0, y: 0, fontSize, advanceScale: length ? fontSize / length : 1, text, font };
 	},
 
-	_drawTextRun(this: VectorPrimitiveRenderer, context: Context, run: TextRun, frame: TextFrame): void {
+	_drawTextRun(this: VectorPrimitiveRenderer, context: Context, run: RunPrimitive, frame: TextFrame): void {
 		const { x, y, text, advanceScale } = frame;
 		if (run.rtl) context.direction = 'rtl';
 		const ends = _advanceDistances(run, text);
@@ -152,7 +152,7 @@ export const runs = {
 	_drawVerticalRun(
 		this: VectorPrimitiveRenderer,
 		context: Context,
-		upright: NonNullable<TextRun['upright']>,
+		upright: NonNullable<RunPrimitive['upright']>,
 		frame: TextFrame,
 		startOf: StartOf,
 		tolerance: number,
@@ -188,14 +188,14 @@ function halfAPixel(context: Context): number {
 }
 
 /** Neither turned nor stretched, from left to right, and of a size that canvases have. */
-function isPlain({ matrix, fontSize = DEFAULT_SIZE, rtl, upright }: TextRun): boolean {
+function isPlain({ matrix, fontSize = DEFAULT_SIZE, rtl, upright }: RunPrimitive): boolean {
 	if (rtl || upright || !matrix || matrix.length < 6 || fontSize > LARGEST_FONT) return false;
 	const [a, b, c, d] = matrix;
 	return b === 0 && c === 0 && a === fontSize && d === fontSize;
 }
 
 /** Of the paragraph's text, what the run shows. */
-export function pieceOf({ text, textPosition = 0, textLength }: TextRun): string {
+export function pieceOf({ text, textPosition = 0, textLength }: RunPrimitive): string {
 	if (typeof text !== 'string') return '';
 	const start = Math.max(0, textPosition);
 	return text.slice(start, textLength === undefined ? undefined : start + Math.max(0, textLength));
@@ -204,7 +204,7 @@ export function pieceOf({ text, textPosition = 0, textLength }: TextRun): string
 const distances = new WeakMap<readonly number[], number[]>();
 
 /** Where each unit of the piece ends; none where the engine hasn't said it for all of them. */
-export function _advanceDistances({ advances }: TextRun, text: string): number[] | undefined {
+export function _advanceDistances({ advances }: RunPrimitive, text: string): number[] | undefined {
 	if (!text || !advances || advances.length < text.length) return undefined;
 	const known = distances.get(advances);
 	if (known?.length === text.length) return known;
@@ -223,13 +223,13 @@ export function _words(text: string): [from: number, to: number][] {
 }
 
 export const runKinds = [
-	kind<TextRun>('textSimplePortion', {
+	kind<RunPrimitive>('textSimplePortion', {
 		draw(renderer, context, run) {
 			if (renderer._textOverride?.underline) renderer._renderTextDecoratedPortion(context, run);
 			else renderer._renderTextSimplePortion(context, run);
 		},
 	}),
-	kind<TextRun>('textDecoratedPortion', {
+	kind<RunPrimitive>('textDecoratedPortion', {
 		draw: (renderer, context, run) => renderer._renderTextDecoratedPortion(context, run),
 	}),
 ];

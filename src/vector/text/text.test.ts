@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../protocol/vectors/primitives';
 import { canvases } from '../canvases';
 import { typeModules } from '../kinds';
 import { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
@@ -18,8 +18,8 @@ interface Filled {
 }
 
 const form = <Form extends Primitive>(primitive: Form): Primitive => primitive;
-const run = (text: string, more: Partial<TextRun> = {}): Primitive =>
-	form<TextRun>({
+const run = (text: string, more: Partial<RunPrimitive> = {}): Primitive =>
+	form<RunPrimitive>({
 		type: 'textSimplePortion',
 		text,
 		fontSize: 20,
@@ -55,7 +55,7 @@ function drawn(primitives: Primitive[], set: (renderer: VectorPrimitiveRenderer)
 }
 
 test('the engine’s own font is the right cut already, any other is asked for it', () => {
-	const bold: TextRun = { type: '', fontId: 'f1', familyname: 'A "B\\"', italic: true, weight: 8 };
+	const bold: RunPrimitive = { type: '', fontId: 'f1', familyname: 'A "B\\"', italic: true, weight: 8 };
 	expect(resolveFontFamily(bold, (id) => id === 'f1')).toBe('vecfont-f1');
 	expect(resolveFontFamily(bold, () => false)).toBe('A "B\\"');
 	expect(resolveFontFamily({ type: '' })).toBe('sans-serif');

@@ -1,6 +1,6 @@
 /** Text with a shadow, in relief or as an outline: its letters several times, a little apart. */
 
-import type { TextRun } from '../../protocol/vectors/primitives';
+import type { RunPrimitive } from '../../protocol/vectors/primitives';
 import { type Context, keepState } from '../canvases';
 import { parse } from '../colors/VectorColors';
 import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
@@ -22,7 +22,7 @@ export const textEffects = {
 	_renderTextEffects(
 		this: VectorPrimitiveRenderer,
 		context: Context,
-		run: TextRun,
+		run: RunPrimitive,
 		drawBody: DrawBody,
 	): void {
 		const { relief, shadow, outline, fontSize = DEFAULT_SIZE } = run;

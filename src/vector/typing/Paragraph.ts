@@ -3,7 +3,7 @@
  * and nobody has touched stays as wide as it was. All lengths are in the space that the paragraph's runs share.
  */
 
-import type { TextRun as RunPrimitive } from '../../protocol/vectors/primitives';
+import type { RunPrimitive } from '../../protocol/vectors/primitives';
 import type { CaretPosition } from './CaretPosition';
 import { sharedParagraphText } from './paragraphText';
 import type { TextMeasurer } from './TextMeasurer';

@@ -1,6 +1,6 @@
 /** How wide text is in the browser, and how much wider the server sets it. */
 
-import type { TextRun as RunPrimitive } from '../../protocol/vectors/primitives';
+import type { RunPrimitive } from '../../protocol/vectors/primitives';
 import { type Context, canvases } from '../canvases';
 import { cssFont, resolveFontFamily } from '../text/fonts';
 import type { TextRun } from './TextRun';

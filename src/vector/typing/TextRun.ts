@@ -4,7 +4,7 @@
  */
 
 import { Matrix2D } from '../../geometry/Matrix2D';
-import type { Primitive, TextRun as RunPrimitive, Transform } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive, Transform } from '../../protocol/vectors/primitives';
 import { DEFAULT_SIZE } from '../text/fonts';
 import type { TextMeasurer } from './TextMeasurer';
 

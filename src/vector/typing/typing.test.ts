@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { VectorEntry } from '../../protocol/vectors/pages';
-import type { Primitive, TextRun as RunPrimitive, Transform } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive, Transform } from '../../protocol/vectors/primitives';
 import { readInput } from './inputs';
 import { layOn, type TypedPage } from './layOn';
 import { stepCodePoints } from './letters';

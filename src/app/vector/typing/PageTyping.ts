@@ -85,7 +85,7 @@ export class PageTyping {
 	}
 
 	/** Whether this view's caret is ahead of the report, and stays. */
-	keepsCaret(report: CursorReport): boolean {
+	keepPredictedCaret(report: CursorReport): boolean {
 		const { prediction } = this;
 		const inputSequence = Number(report.inputSequence ?? 0);
 		const { typedCaret } = prediction;
@@ -103,7 +103,7 @@ export class PageTyping {
 		return this.prediction.isCaretKnown;
 	}
 
-	canTypeAtCaret(): boolean {
+	canPredictAtCaret(): boolean {
 		const { object, logical, anchor } = app.file.textCursor;
 		const isKnown = object !== undefined && logical !== undefined;
 		return this.prediction.canTypeAt(isKnown ? { object, ...logical, anchor } : undefined);

@@ -7,7 +7,7 @@ import { Matrix2D } from '../../../geometry/Matrix2D';
 import type { XY } from '../../../geometry/XY';
 import type { LayerOfTarget, TargetColors } from '../../../protocol/slides/show';
 import type { ColorMap, LayerRenderer, RenderProperties } from '../../layers/LayerRenderer';
-import type { DrawState, AnimatedElement as ShownElement } from '../../presentation/AnimatedElement';
+import type { DrawState } from '../../presentation/DrawState';
 import { ShapeTransitionMask } from '../../transition/masks/ShapeTransitionMask';
 import type { SlideShowContext } from '../SlideShowContext';
 import { colorParser, HSLColor, RGBColor } from './colors';
@@ -43,7 +43,7 @@ export interface ElementPlace {
 	slideHeight: number;
 }
 
-export abstract class AnimatedElement implements ShownElement {
+export abstract class AnimatedElement {
 	state = atRest;
 	protected look?: ElementLook;
 	private startsVisible?: boolean;

@@ -3,7 +3,7 @@
 import type { VectorPartData } from '../../../../app/vector/VectorPartData';
 import { VectorPartManagerBase } from '../../../../app/vector/VectorPartManagerBase';
 import type { VectorEntry } from '../../../../protocol/vectors/pages';
-import type { Primitive, TextRun } from '../../../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../../../protocol/vectors/primitives';
 
 /** Left, top, right and bottom, in twips of the page or in pixels. */
 export type Extent = readonly [left: number, top: number, right: number, bottom: number];
@@ -105,7 +105,7 @@ export function linesIn(data: VectorPartData, entry: VectorEntry): Extent[] | un
 	return takeIn(entry.primitives, false) ? lines : undefined;
 }
 
-function lineOf(run: TextRun, origin: { x: number; y: number }): Extent | undefined {
+function lineOf(run: RunPrimitive, origin: { x: number; y: number }): Extent | undefined {
 	const { matrix, advances, lineAscent, lineHeight } = run;
 	if (!matrix || matrix[1] || matrix[2] || !advances || !lineAscent || !lineHeight) return undefined;
 	const [left, top] = [origin.x + matrix[4], origin.y + matrix[5] - lineAscent];
