@@ -82,7 +82,7 @@ import { noSelection } from './selection/noSelection';
 
 // Several parts that come later share these. In files of their own, each would cost them a request.
 import './layer/tile/slides/partPicks';
-import './layer/vector/CPolygon';
+import './layer/overlay/CPolygon';
 
 const { vexaParams, mode } = window;
 

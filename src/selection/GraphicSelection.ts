@@ -11,7 +11,7 @@ import { app } from '../core/app';
 import { addTopics, joinTopics } from '../core/joinTopics';
 import type { Pair } from '../geometry/SimplePoint';
 import type { SimpleRectangle } from '../geometry/SimpleRectangle';
-import type { CDarkOverlay } from '../layer/vector/CDarkOverlay';
+import type { CDarkOverlay } from '../layer/overlay/CDarkOverlay';
 import type { SelectionInfo } from '../protocol/objects/selection';
 import type { RawRectangle } from '../protocol/rectangles';
 import type { VectorEntry } from '../protocol/vectors/pages';

@@ -2,8 +2,8 @@
 
 import { app } from '../../core/app';
 import type { SimplePoint } from '../../geometry/SimplePoint';
-import type { CPathGroup } from '../../layer/vector/CPathGroup';
-import type { CSelectedArea } from '../../layer/vector/CSelectedArea';
+import type { CPathGroup } from '../../layer/overlay/CPathGroup';
+import type { CSelectedArea } from '../../layer/overlay/CSelectedArea';
 import type { RawRectangle } from '../../protocol/rectangles';
 
 export class ViewSelection {

@@ -6,7 +6,7 @@
 
 import { app } from '../../core/app';
 import type { features as Features } from '../../initialization/featureflags';
-import { PageGridSettings } from '../../layer/vector/PageGridSettings';
+import { PageGridSettings } from '../../layer/overlay/PageGridSettings';
 import type { DocumentType } from '../../protocol/session';
 
 /** What is held with the key. */

@@ -1,7 +1,7 @@
 /** What the user asks of the engine by name. */
 
 import { app } from '../../core/app';
-import { PageGridSettings } from '../../layer/vector/PageGridSettings';
+import { PageGridSettings } from '../../layer/overlay/PageGridSettings';
 import { vyx } from '../../protocol/input';
 import type { DocumentView } from '../DocumentView';
 import { changeCommands, readingCommands } from './viewModeCommands';

@@ -20,7 +20,7 @@ import { Matrix2D } from '../../geometry/Matrix2D';
 import { Point } from '../../geometry/Point';
 import { outlineOf, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { Range2D } from '../../geometry/Range2D';
-import { PageGridSettings } from '../../layer/vector/PageGridSettings';
+import { PageGridSettings } from '../../layer/overlay/PageGridSettings';
 import type { MapEvents } from '../../map/events';
 import { VYXModifier } from '../../protocol/modifiers';
 import { ObjectKind, type VectorEntry } from '../../protocol/vectors/pages';

@@ -9,7 +9,7 @@ import { themeColor } from '../../dom/themeColor';
 import { type Guide, lineUp, StandingBoxes } from '../../geometry/handles/lineUp';
 import type { Range2D } from '../../geometry/Range2D';
 import type { XY } from '../../geometry/XY';
-import { PageGridSettings } from '../../layer/vector/PageGridSettings';
+import { PageGridSettings } from '../../layer/overlay/PageGridSettings';
 import { selection } from '../selection';
 import type { Held } from './SelectionInteraction';
 

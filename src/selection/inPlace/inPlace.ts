@@ -9,7 +9,7 @@ import { app } from '../../core/app';
 import { Bounds } from '../../geometry/Bounds';
 import { CPointSet } from '../../geometry/CPointSet';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
-import { CDarkOverlay } from '../../layer/vector/CDarkOverlay';
+import { CDarkOverlay } from '../../layer/overlay/CDarkOverlay';
 import type { EngineHandle, SelectionInfo } from '../../protocol/objects/selection';
 import type { RawRectangle } from '../../protocol/rectangles';
 import type { GraphicSelection } from '../GraphicSelection';

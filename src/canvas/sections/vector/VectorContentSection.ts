@@ -12,7 +12,7 @@ import { type VectorPartData, vectorIndexKey } from '../../../app/vector/VectorP
 import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
 import type { Quad } from '../../../geometry/SimpleRectangle';
-import { PageGridSettings } from '../../../layer/vector/PageGridSettings';
+import { PageGridSettings } from '../../../layer/overlay/PageGridSettings';
 import type { VectorEntry } from '../../../protocol/vectors/pages';
 import { canvases } from '../../../vector/canvases';
 import { CanvasSectionObject } from '../../CanvasSectionObject';

@@ -8,7 +8,7 @@ import type { ViewOnlyEntry } from '../../../app/vector/SlidraVectorManager';
 import { app } from '../../../core/app';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { XY } from '../../../geometry/XY';
-import { PageGridSettings } from '../../../layer/vector/PageGridSettings';
+import { PageGridSettings } from '../../../layer/overlay/PageGridSettings';
 import { VectorMode } from '../../../protocol/vectors/pages';
 import type { PointArray } from '../../../protocol/vectors/primitives';
 

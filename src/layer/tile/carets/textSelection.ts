@@ -12,10 +12,10 @@ import { selectText } from '../../../protocol/input';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { LocalCaret } from '../../LocalCaret';
 import { LocalCellCursor } from '../../LocalCellCursor';
+import { PathGroupType, type PathOptions } from '../../overlay/CPath';
+import { CPathGroup } from '../../overlay/CPathGroup';
+import { CSelectedArea } from '../../overlay/CSelectedArea';
 import { TextSelections } from '../../TextSelections';
-import { PathGroupType, type PathOptions } from '../../vector/CPath';
-import { CPathGroup } from '../../vector/CPathGroup';
-import { CSelectedArea } from '../../vector/CSelectedArea';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 import { CStyleData } from '../CStyleData';
 

@@ -20,7 +20,7 @@ import { TEXT_EDIT_LOCKED, type TextEditReason } from '../../../protocol/objects
 import { type RepairSteps, repairCommand } from '../../../protocol/repair';
 import type { VectorPrimitives, VectorPrimitivesDelta } from '../../../protocol/vectors/pages';
 import type { AccessibleInput } from '../../marker/AccessibleInput';
-import { PageGridSettings } from '../../vector/PageGridSettings';
+import { PageGridSettings } from '../../overlay/PageGridSettings';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
 /** They come without a name. */

@@ -1,7 +1,7 @@
 /** The marks over the cells that the formula refers to which is being written. */
 
 import type { CanvasOverlay } from '../../../canvas/sections/CanvasOverlay';
-import type { CPolygon } from '../../vector/CPolygon';
+import type { CPolygon } from '../../overlay/CPolygon';
 
 export class CReferences {
 	private readonly _marks: CPolygon[] = [];

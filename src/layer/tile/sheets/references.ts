@@ -10,8 +10,8 @@ import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { coreToTwips, twipsToCore } from '../../../geometry/units';
 import type { ReferenceMark } from '../../../protocol/cells';
 import type { RawRectangle } from '../../../protocol/rectangles';
+import { CPolygon } from '../../overlay/CPolygon';
 import { TextSelections } from '../../TextSelections';
-import { CPolygon } from '../../vector/CPolygon';
 import type { TavloTileLayer } from './TavloTileLayer';
 
 export interface Reference {

@@ -6,7 +6,7 @@ import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { getSlideSections, selectionIn, setClientPart } from '../../../protocol/parts';
 import { type DocumentStatus, type SlidePart, status as statusForm } from '../../../protocol/session';
-import { PageGridSettings } from '../../vector/PageGridSettings';
+import { PageGridSettings } from '../../overlay/PageGridSettings';
 import type { SlidraTileLayer } from './SlidraTileLayer';
 import { idsIn } from './slideMoves';
 
