@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { createTestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { colorPickerButton } from '../toolButtons/colorButton';
 import { getCurrentColor, sendColorCommand } from './colorCommands';
 
 let builder: JSDialogBuilder;
@@ -66,4 +67,16 @@ test.each([
 ])('%s in the state %j has the colour %s', (command, state, color, id?: string) => {
 	if (state) app.map.stateChangeHandler.setItemValue(command, state);
 	expect(getCurrentColor({ type: 'colorlistbox', id, command }, builder)).toBe(color);
+});
+
+test('a button shows the colour that was sent for its command, until it is replaced', () => {
+	const command = '.vyx:FontColor';
+	const bar = document.createElement('div');
+	colorPickerButton(bar, { type: 'toolitem', id: 'FontColor', command, text: 'Font Color' }, builder);
+	const sample = bar.querySelector<HTMLElement>('.selected-color')!;
+	sendColorCommand(builder, { type: 'colorlistbox', command }, '0000ff');
+	expect(sample.style.background).toBe('rgb(0, 0, 255)');
+	builder.end();
+	sendColorCommand(builder, { type: 'colorlistbox', command }, 'ff0000');
+	expect(sample.style.background).toBe('rgb(0, 0, 255)');
 });

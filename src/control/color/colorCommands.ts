@@ -11,14 +11,15 @@ const automaticCommands = new Set(['.vyx:CharBackColor', '.vyx:BackgroundColor',
 /** A sample of the colour that a button would apply. */
 interface ColorPreview {
 	command: string;
-	node: HTMLElement;
 	update: () => void;
 }
 
-let colorPreviews: ColorPreview[] = [];
+const colorPreviews = new Set<ColorPreview>();
 
-export function addColorPreview(preview: ColorPreview): void {
-	colorPreviews.push(preview);
+/** Until the button goes, whose `signal` it is. */
+export function addColorPreview(preview: ColorPreview, signal: AbortSignal): void {
+	colorPreviews.add(preview);
+	signal.addEventListener('abort', () => colorPreviews.delete(preview));
 }
 
 /** "#" and six digits, or "-1" for a colour that the engine chooses. */
@@ -66,8 +67,6 @@ export function sendColorCommand(
 		...(themeData && { [`${name}.ComplexColorJSON`]: { type: 'string', value: themeData } }),
 	});
 	app.colorLastSelection.set(command, color);
-	// Bars that were built again have left theirs behind.
-	colorPreviews = colorPreviews.filter(({ node }) => node.isConnected);
 	for (const preview of colorPreviews) if (preview.command === command) preview.update();
 }
 

@@ -53,7 +53,7 @@ export function colorPickerButton(
 		const name = app.colorNames.find(({ hexCode }) => hexCode.toLowerCase() === digits)?.name;
 		if (data.text) container.dataset.vexatip = name ? `${data.text} (${name})` : data.text;
 	};
-	addColorPreview({ command, node: container, update });
+	addColorPreview({ command, update }, builder.signal);
 	update();
 	map.stateChangeHandler.follow(command, update, builder.signal);
 	return false;
