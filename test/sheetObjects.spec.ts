@@ -32,7 +32,9 @@ test('a chart and a picture are put beside cells, moved as the line drops, and f
 	await page.getByRole('button', { name: 'Chart', exact: false }).first().click();
 	await ada.type('12');
 	await ada.press('Enter');
-	await expect.poll(() => objects()[0]?.chart).toEqual({ labels: ['January', 'February'], values: [12, 24] });
+	await expect
+		.poll(() => objects()[0]?.chart)
+		.toEqual({ labels: ['January', 'February'], series: [{ name: 'Spent', values: [12, 24] }] });
 
 	// From the place that the answer has shown, while the line drops.
 	await ada.clickPage(5000, 2000);
@@ -43,7 +45,7 @@ test('a chart and a picture are put beside cells, moved as the line drops, and f
 	await ada.type('13');
 	await ada.press('Enter');
 	await expect.poll(first).toEqual([3555, 1995]);
-	await expect.poll(() => objects()[0].chart?.values).toEqual([12, 13]);
+	await expect.poll(() => objects()[0].chart?.series[0].values).toEqual([12, 13]);
 
 	await page.setInputFiles('#insertgraphic', picture);
 	await expect.poll(second).toEqual([2550, 765]);

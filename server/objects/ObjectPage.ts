@@ -255,7 +255,7 @@ export class ObjectPage {
 	/** Its bars are objects for clients as long as somebody has it open. */
 	setOpen(chart: PageObject, isOpen: boolean): void {
 		if (isOpen === (chart.parts !== undefined)) return;
-		chart.parts = isOpen ? chart.fields.chart?.values.map(() => this.counters.take()) : undefined;
+		chart.parts = isOpen ? chart.fields.chart?.labels.map(() => this.counters.take()) : undefined;
 		this.repeat(chart);
 	}
 

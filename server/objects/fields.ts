@@ -172,10 +172,23 @@ export interface MeasurementFields
 	readonly decimalSeparator?: string;
 }
 
-/** A bar for each value. */
+/** A table of numbers, and how it is shown. */
 export interface ChartFields {
+	/** Columns where nothing is said. */
+	readonly kind?: 'columns' | 'lines' | 'pie';
+	readonly title?: string;
+	/** One for each row of the table. */
 	readonly labels: readonly string[];
-	readonly values: readonly number[];
+	readonly series: readonly ChartSeries[];
+	readonly hasLegend?: boolean;
+	/** Lines across, at the numbers of the axis. */
+	readonly hasGrid?: boolean;
+}
+
+export interface ChartSeries {
+	readonly name: string;
+	/** As many as there are labels; nothing where nobody has written a number. */
+	readonly values: readonly (number | null)[];
 }
 
 export interface TableFields {

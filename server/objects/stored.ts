@@ -4,6 +4,7 @@ import { isPossible } from '../../src/protocol/forms';
 import { log } from '../log';
 import { isEffect, type StoredEffect } from '../slides/effects/StoredEffect';
 import type { Counters } from './Counters';
+import { chartIn } from './charts/stored';
 import type { CellsOfChart, StoredObject, TableFields, TextFields } from './fields';
 import type { CellRange } from './tables/places';
 
@@ -16,10 +17,10 @@ export function readObjects(lines: string): StoredObject[] {
 		const hasPlace = transform === undefined || (isList(transform) && transform.every(isPossible));
 		const hasText = text === undefined || isText(text);
 		const hasCells = table === undefined ? kind !== 'table' : isTable(table);
-		const hasBars = chart === undefined ? kind !== 'chart' : isList(chart?.values) && isList(chart.labels);
+		const hasData = chart === undefined ? kind !== 'chart' : chartIn(chart) !== undefined;
 		const hasFiles = [picture, media].every((each) => each === undefined || typeof each?.file === 'string');
 		const isInShow = isList(effects) && effects.every(isEffect) && typeof link === 'string';
-		const hasContent = hasText && hasCells && hasBars && hasFiles && isOnSheet(object);
+		const hasContent = hasText && hasCells && hasData && hasFiles && isOnSheet(object);
 		return typeof kind === 'string' && hasPlace && hasContent && hasEnds(object) && isInShow;
 	});
 	const holders = new Map(objects.map(({ id, parent }) => [id, parent]));
@@ -27,7 +28,8 @@ export function readObjects(lines: string): StoredObject[] {
 		let holder = object.parent;
 		for (let i = 0; i < MOST_HOLDERS && holder !== undefined; i++) holder = holders.get(holder);
 		const { parent, ...alone } = object;
-		return holder === undefined ? object : alone;
+		const kept = holder === undefined ? object : alone;
+		return object.chart ? { ...kept, chart: chartIn(object.chart) } : kept;
 	});
 }
 

@@ -1,15 +1,16 @@
-/** What a chart shows of cells: their numbers, and the texts beside these. */
+/** What a chart shows of cells: their numbers, and the texts beside and above these. */
 
 import { readNumber } from '../../src/vector/sheets/numbers';
-import type { ChartFields } from '../objects/fields';
+import { MOST_ROWS, MOST_SERIES } from '../objects/charts/stored';
+import type { ChartFields, ChartSeries } from '../objects/fields';
 import type { CellRange } from './addresses';
 import type { Sheet } from './Sheet';
 
-/** More can't be told apart. */
-const MOST_VALUES = 500;
+const countTo = (count: number, most: number) =>
+	Array.from({ length: Math.max(0, Math.min(count, most)) }, (_, i) => i);
 
-/** The numbers stand below each other, or beside each other where there is hardly more than a row of them. */
-export function dataOf(sheet: Sheet, { first, last }: CellRange): Pick<ChartFields, 'labels' | 'values'> {
+/** The numbers of a series stand below each other, or beside each other where there is hardly more than a row of them. */
+export function dataOf(sheet: Sheet, { first, last }: CellRange): Pick<ChartFields, 'labels' | 'series'> {
 	const across = Math.min(last.column, sheet.end.column) + 1 - first.column;
 	const down = Math.min(last.row, sheet.end.row) + 1 - first.row;
 	const isDown = down > 2 || down >= across;
@@ -19,17 +20,27 @@ export function dataOf(sheet: Sheet, { first, last }: CellRange): Pick<ChartFiel
 		isDown
 			? { column: first.column + line, row: first.row + place }
 			: { column: first.column + place, row: first.row + line };
-	const places = Array.from({ length: Math.max(0, Math.min(length, MOST_VALUES)) }, (_, i) => i);
+	const places = countTo(length, MOST_ROWS + 1);
 	const isNumber = (line: number) => (place: number) => sheet.isNumberAt(at(line, place));
 	// Years are numbers too: there nothing stands in the corner.
-	const isNamed = width > 1 && (!places.slice(1).some(isNumber(0)) || !sheet.textAt(at(0, 0)));
-	const lines = Array.from({ length: Math.max(0, width) }, (_, i) => i).slice(Number(isNamed));
-	const line = lines.find((line) => places.some(isNumber(line)));
-	if (line === undefined) return { labels: [], values: [] };
-	// The first may be a heading.
-	const shown = places.filter((place) => place > 0 || isNumber(line)(place));
+	const isCornerEmpty = !sheet.textAt(at(0, 0));
+	const isNamed = width > 1 && (!places.slice(1).some(isNumber(0)) || isCornerEmpty);
+	const lines = countTo(width, MOST_SERIES + 1)
+		.slice(Number(isNamed))
+		.filter((line) => places.some(isNumber(line)));
+	if (!lines.length) return { labels: [], series: [] };
+	const hasLabels = isNamed && places.slice(1).some((place) => sheet.textAt(at(0, place)));
+	const hasHeadings =
+		!lines.some((line) => isNumber(line)(0)) || (hasLabels && isCornerEmpty && lines.length > 1);
+	const shown = places.slice(Number(hasHeadings)).slice(0, MOST_ROWS);
 	return {
 		labels: shown.map((place, i) => (isNamed ? sheet.writtenAt(at(0, place)) : String(i + 1))),
-		values: shown.map((place) => readNumber(sheet.shownAt(at(line, place))) || 0),
+		series: lines.slice(0, MOST_SERIES).map((line): ChartSeries => {
+			const values = shown.map((place) => readNumber(sheet.shownAt(at(line, place))));
+			return {
+				name: hasHeadings ? sheet.writtenAt(at(line, 0)) : '',
+				values: values.map((value) => (Number.isFinite(value) ? value : null)),
+			};
+		}),
 	};
 }

@@ -16,7 +16,7 @@ const [WIDTH, HEIGHT] = [6000, 3750];
 export function insertChart(view: SheetView, args: unknown): boolean {
 	const { sheet, selection, cursor } = view;
 	const range = isSame(selection.first, selection.last) ? blockAround(sheet, cursor) : selection;
-	const isFilled = dataOf(sheet, range).values.length > 0;
+	const isFilled = dataOf(sheet, range).series.length > 0;
 	const more = isFilled && { ...cellsOf(view, range), transform: view.placeForNew(WIDTH, HEIGHT, range) };
 	return createObject(view, 'InsertObjectChart', args, more || {}) !== undefined;
 }

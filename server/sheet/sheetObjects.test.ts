@@ -70,9 +70,10 @@ test('a chart follows its cells, also formulas, wherever they are moved', () => 
 	go([1, 2]);
 	run('InsertObjectChart');
 	const labels = ['January', 'February', 'March'];
-	expect(data()).toEqual([{ labels, values: [10, 20, 30] }]);
+	const spent = (values: number[]) => [{ labels, series: [{ name: 'Spent', values }] }];
+	expect(data()).toEqual(spent([10, 20, 30]));
 	write([1, 1], '15');
-	expect(data()).toEqual([{ labels, values: [15, 20, 35] }]);
+	expect(data()).toEqual(spent([15, 20, 35]));
 	go([0, 0]);
 	run('InsertRows');
 	write([0, 2], 'New Year');
@@ -90,11 +91,11 @@ test('a chart follows its cells, also formulas, wherever they are moved', () => 
 	write([0, 0], '5');
 	ada.show(0);
 	write([1, 2], '1');
-	expect(data().map((chart) => chart?.values)).toEqual([
+	expect(data().map((chart) => chart?.series[0].values)).toEqual([
 		[1, 20, 21],
 		[1, 20, 21],
 	]);
-	expect(data(document.sheets[1]).map((chart) => chart?.values)).toEqual([[15, 20, 35]]);
+	expect(data(document.sheets[1]).map((chart) => chart?.series[0].values)).toEqual([[15, 20, 35]]);
 });
 
 test('what is damaged in a file costs only itself', () => {
@@ -108,7 +109,7 @@ test('what is damaged in a file costs only itself', () => {
 	];
 	const file = `# Book\n#${JSON.stringify({ objects: stored })}\n#{5\n1,2\n`;
 	const damaged = new SheetDocument('damaged', file, () => 1);
-	expect(objects(damaged.sheets[0]).map(({ chart }) => chart?.values)).toEqual([[1]]);
+	expect(objects(damaged.sheets[0]).map(({ chart }) => chart?.series[0].values)).toEqual([[1]]);
 	expect(damaged.sheets[0].textAt({ column: 0, row: 0 })).toBe('#{5');
 	expect(damaged.write()).toContain('"#{5"');
 });

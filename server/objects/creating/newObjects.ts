@@ -102,7 +102,10 @@ const makeChart: Make = ({ box }) => ({
 	kind: 'chart',
 	transform: ontoBox(box),
 	fill: { color: '#FFFFFF' },
-	chart: { labels: ['Row 1', 'Row 2', 'Row 3', 'Row 4'], values: [9.1, 2.4, 3.1, 4.3] },
+	chart: {
+		labels: ['Row 1', 'Row 2', 'Row 3', 'Row 4'],
+		series: [{ name: 'Column 1', values: [9.1, 2.4, 3.1, 4.3] }],
+	},
 });
 
 // --- Lines

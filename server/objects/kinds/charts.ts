@@ -42,12 +42,12 @@ function surroundingsOf(fields: ObjectFields, place: Place): Primitive[] {
 const at = (x: number) => ({ x, y: GROUND });
 
 function barsOf(fields: ObjectFields): ObjectFields[] {
-	const { values = [] } = fields.chart ?? {};
-	const largest = Math.max(...values, 0) || 1;
+	const values = fields.chart?.series[0]?.values ?? [];
+	const largest = Math.max(...values.map(Number), 0) || 1;
 	return values.map((value, i) => {
 		const left = (i + (1 - WIDTH) / 2) / values.length;
 		// One without a value can still be pressed.
-		const height = Math.max(0.005, (Math.max(0, value) / largest) * (GROUND - TOP));
+		const height = Math.max(0.005, (Math.max(0, value ?? 0) / largest) * (GROUND - TOP));
 		const box = new Range2D(left, GROUND - height, left + WIDTH / values.length, GROUND);
 		return { kind: 'shape', fill: BARS, transform: inChart(fields, box) };
 	});
@@ -71,7 +71,7 @@ export function entriesOfOpenChart(
 ): VectorEntry[] {
 	const place = placeOf(fields.transform);
 	if (!place) return [chart];
-	const { labels = [], values = [] } = fields.chart ?? {};
+	const { labels = [], series = [] } = fields.chart ?? {};
 	const bars = barsOf(fields).map((bar, i): VectorEntry => {
 		const { minX, minY, width, height } = new Range2D(0, 0, 1, 1).transform(
 			Matrix2D.fromArray(bar.transform)!,
@@ -91,7 +91,7 @@ export function entriesOfOpenChart(
 				...(i === 0 && { first: ids[0] }),
 				next: ids[(i + 1) % ids.length],
 				previous: ids.at(i - 1),
-				text: `${labels[i] ?? i + 1}: ${values[i]}`,
+				text: `${labels[i] ?? i + 1}: ${series[0].values[i]}`,
 			},
 		};
 	});
