@@ -34,7 +34,7 @@ test('a chart and a picture are put beside cells, moved as the line drops, and f
 	await ada.press('Enter');
 	await expect
 		.poll(() => objects()[0]?.chart)
-		.toEqual({ labels: ['January', 'February'], series: [{ name: 'Spent', values: [12, 24] }] });
+		.toMatchObject({ labels: ['January', 'February'], series: [{ name: 'Spent', values: [12, 24] }] });
 
 	// From the place that the answer has shown, while the line drops.
 	await ada.clickPage(5000, 2000);

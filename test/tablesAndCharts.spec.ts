@@ -41,7 +41,7 @@ test('a column of a table goes, and a bar of a chart is picked', async ({ page, 
 	await ada.clickPage(CHART[0] + 1400, CHART[1] + 2900, { clickCount: 2 });
 	const open = () => page.evaluate(() => app.definitions.objects!.selection.inPlaceObject);
 	await expect.poll(open).toBeDefined();
-	await ada.clickPage(CHART[0] + 700, CHART[1] + 2700);
+	await ada.clickPage(CHART[0] + 1200, CHART[1] + 2800);
 	const bar = await page.evaluate(() => app.definitions.objects!.selection.selectedObjectIDs);
 	expect(bar).not.toEqual([await open()]);
 	await ada.press('Tab');

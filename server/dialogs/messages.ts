@@ -9,7 +9,6 @@ import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { CellBordersDialog } from './CellBordersDialog';
 import { ChangesDialog } from './ChangesDialog';
-import { ChartDataDialog } from './ChartDataDialog';
 import { FieldDialog } from './FieldDialog';
 import { FindInSheet } from './FindInSheet';
 import { FindInText } from './FindInText';
@@ -32,7 +31,6 @@ import { WordCountDialog } from './WordCountDialog';
 /** In all documents. */
 export const dialogCommands: [string, (view: View, args?: unknown) => void][] = [
 	['.vyx:WidgetTestDialog', (view) => new WidgetTestDialog(view).open()],
-	['.vyx:ChartDataDialog', (view) => new ChartDataDialog(view).open()],
 	// No shape here has a line yet: the fields for its width are told what was chosen, and that is all.
 	[
 		'.vyx:LineWidth',

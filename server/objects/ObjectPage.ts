@@ -10,6 +10,7 @@ import type { StoredEffect } from '../slides/effects/StoredEffect';
 import { readStored } from '../text/stored';
 import { type Edit, type Paragraph, type Position, TextModel } from '../text/TextModel';
 import type { Counters } from './Counters';
+import type { ChartChange } from './charts/changes';
 import { shapeText } from './creating/newObjects';
 import type { ObjectFields, StoredObject } from './fields';
 import { PageObject } from './PageObject';
@@ -252,10 +253,21 @@ export class ObjectPage {
 		(object.table ?? object).version = this.version;
 	}
 
-	/** Its bars are objects for clients as long as somebody has it open. */
+	changeChart(edit: Edit, chart: PageObject, change: ChartChange): void {
+		chart.changeChart(edit, change, this.counters.nextVersion());
+		this.settle([chart]);
+	}
+
+	/** What stands for its numbers are objects for clients as long as somebody has it open. */
 	setOpen(chart: PageObject, isOpen: boolean): void {
-		if (isOpen === (chart.parts !== undefined)) return;
-		chart.parts = isOpen ? chart.fields.chart?.labels.map(() => this.counters.take()) : undefined;
+		if (isOpen === (chart.idOfPart !== undefined)) return;
+		const ids = new Map<string, number>();
+		const idOfPart = (number: string) => {
+			const id = ids.get(number) ?? this.counters.take();
+			ids.set(number, id);
+			return id;
+		};
+		chart.idOfPart = isOpen ? idOfPart : undefined;
 		this.repeat(chart);
 	}
 

@@ -12,6 +12,8 @@ import { log } from '../log';
 import { SlideLayout } from '../slides/SlideLayout';
 import { readStored, writeStored } from '../text/stored';
 import { type Edit, type Paragraph, TextModel } from '../text/TextModel';
+import { type ChartChange, withIds } from './charts/changes';
+import { chartIn } from './charts/stored';
 import { shapeText } from './creating/newObjects';
 import type { ObjectFields, PictureFields, StoredObject, TextFields } from './fields';
 import { withChecksums } from './graphics';
@@ -52,6 +54,7 @@ export class PageObject {
 		/** What showed of the picture that was placed. */
 		readonly picture?: PictureFields;
 		readonly points?: PointsEdit;
+		readonly chart?: ChartChange;
 		/** Who holds a newer one of the page has seen it. */
 		readonly version: number;
 	}[] = [];
@@ -61,8 +64,8 @@ export class PageObject {
 	version = 0;
 	/** The ids of the views that write in it. */
 	writers: readonly number[] = [];
-	/** Of a chart that somebody has open in its place: the ids of its bars. */
-	parts?: readonly number[];
+	/** Of a chart that somebody has open in its place: gives what stands for a number its id. */
+	idOfPart?: (number: string) => number;
 	/** Along which it moves in a show. */
 	findPaths: () => readonly MotionPath[] = () => [];
 	/** Finds what a connector holds on to, also objects that were removed. */
@@ -200,7 +203,7 @@ export class PageObject {
 	/** As clients get it: a text that is written in stands above its object, once for each who writes. */
 	get entries(): readonly VectorEntry[] {
 		if (this.fields.table) return this.entriesOfTable;
-		if (this.parts) return entriesOfOpenChart(this.drawing.entry, this.fields, this.parts);
+		if (this.idOfPart) return entriesOfOpenChart(this.drawing.entry, this.fields, this.idOfPart);
 		const { id: parent, writers } = this;
 		const { entry, apart } = this.drawing;
 		if (!writers.length || !apart) return [entry];
@@ -272,6 +275,7 @@ export class PageObject {
 			...(fields.primitives && { primitives: this.givenPrimitives }),
 			...(fields.kind === 'connector' && this.ends),
 			...(lines && { text: { ...this.textFields, paragraphs: lines } }),
+			...(fields.chart && { chart: chartIn(fields.chart) }),
 			...(fields.table && { table: { ...fields.table, cells: this.storedCells } }),
 		};
 	}
@@ -307,10 +311,11 @@ export class PageObject {
 
 	private keptAfter(changes = this.changes): ObjectFields {
 		const kept = { ...this.stored };
-		for (const { edit, fields, points } of changes) {
+		for (const { edit, fields, points, chart } of changes) {
 			if (edit.undone) continue;
 			const path = points && kept.path && doneAgain(points, kept.path);
 			Object.assign(kept, fields, path && { path });
+			if (chart && kept.chart) Object.assign(kept, { chart: chart(withIds(kept.chart)) });
 		}
 		return kept;
 	}
@@ -321,6 +326,10 @@ export class PageObject {
 		const picture = fields.transform && (fields.picture ?? seen.picture);
 		const own = points ? fields : asKept(fields, kept, seen);
 		this.changes.push({ edit, fields: own, picture, points, version });
+	}
+
+	changeChart(edit: Edit, chart: ChartChange, version: number): void {
+		this.changes.push({ edit, fields: {}, chart, version });
 	}
 
 	/** Nothing where it has no such path, or would have none any more. */

@@ -6,9 +6,11 @@ import { a11ySelectionChanged } from '../../src/protocol/accessibility';
 import { graphicSelection, type SelectionInfo } from '../../src/protocol/objects/selection';
 import { EMPTY, type RawRectangle } from '../../src/protocol/rectangles';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
+import { isHit } from '../../src/vector/hits/VectorHitTest';
 import { Translator } from '../translation/Translator';
 import type { MediaFields } from './fields';
 import { placeHandles, reportHandles } from './handles';
+import { REACH } from './hits';
 import type { ObjectPage } from './ObjectPage';
 import type { ObjectsView } from './ObjectsView';
 import type { ObjectText } from './ObjectText';
@@ -29,9 +31,6 @@ const contexts = new Map<string, string>([
 /** Objects without a name are called by their kind. */
 export const nameOf = ({ id, fields: { name, kind } }: PageObject, language = 'en'): string =>
 	name || `${Translator.say(language, kind[0].toUpperCase() + kind.slice(1))} ${id}`;
-
-const isWithin = ({ x = 0, y = 0, width = 0, height = 0 }: VectorEntry, left: number, top: number) =>
-	left >= x && left <= x + width && top >= y && top <= y + height;
 
 export class ObjectSelection {
 	private chosen: readonly PageObject[] = [];
@@ -74,8 +73,8 @@ export class ObjectSelection {
 
 	/** Exactly these objects of the page; ids that aren't there are passed over. Whoever was writing has stopped. */
 	select(ids: readonly number[]): void {
-		const { parts } = this.openChart ?? {};
-		if (parts && ids.length && ids.every((id) => parts.includes(id))) {
+		const parts = this.partsOfOpenChart;
+		if (ids.length && ids.every((id) => parts.some((part) => part.id === id))) {
 			this.part = ids[0];
 			return;
 		}
@@ -107,10 +106,19 @@ export class ObjectSelection {
 		this.page?.setOpen(chart, true);
 	}
 
+	private get partsOfOpenChart(): readonly VectorEntry[] {
+		return this.openChart?.entries.slice(1) ?? [];
+	}
+
 	/** The bar at a place, or none. */
 	selectPartAt(x: number, y: number): void {
-		const bars = this.openChart?.entries.slice(1) ?? [];
-		this.part = bars.find((bar) => isWithin(bar, x, y))?.id;
+		const reach = REACH * this.view.twipsPerPixel;
+		const place = { x, y, toleranceX: reach, toleranceY: reach };
+		const isAt = (part: VectorEntry) => {
+			const { x: left = 0, y: top = 0, width = 0, height = 0, primitives } = part;
+			return isHit(primitives, place, new Range2D(left, top, left + width, top + height));
+		};
+		this.part = this.partsOfOpenChart.findLast(isAt)?.id;
 	}
 
 	/** Somebody may have deleted it, or the view has gone to another slide. */

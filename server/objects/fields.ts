@@ -183,6 +183,9 @@ export interface ChartFields {
 	readonly hasLegend?: boolean;
 	/** Lines across, at the numbers of the axis. */
 	readonly hasGrid?: boolean;
+	/** By which changes find their place while the document is open (`charts/changes.ts`). */
+	readonly rowIds?: readonly number[];
+	readonly seriesIds?: readonly number[];
 }
 
 export interface ChartSeries {

@@ -196,7 +196,9 @@ export class SheetObjects extends ObjectPage {
 	private followCells(fields: ObjectFields): Partial<ObjectFields> {
 		const { tie, transform } = fields;
 		const range = this.rangeOf(fields);
-		const chart = range && { chart: { ...fields.chart, ...dataOf(this.sheet, range) } };
+		const chart = range && {
+			chart: { ...fields.chart, ...dataOf(this.sheet, range), rowIds: undefined, seriesIds: undefined },
+		};
 		if (!tie || !transform) return { ...chart };
 		const [x, y] = this.sheet.areaOf(this.addressOf(tie));
 		if (x === tie.x && y === tie.y) return { ...chart };

@@ -1,7 +1,7 @@
 /** What a chart shows of cells: their numbers, and the texts beside and above these. */
 
 import { readNumber } from '../../src/vector/sheets/numbers';
-import { MOST_ROWS, MOST_SERIES } from '../objects/charts/stored';
+import { MOST_ROWS, MOST_SERIES, numberIn } from '../objects/charts/stored';
 import type { ChartFields, ChartSeries } from '../objects/fields';
 import type { CellRange } from './addresses';
 import type { Sheet } from './Sheet';
@@ -36,10 +36,9 @@ export function dataOf(sheet: Sheet, { first, last }: CellRange): Pick<ChartFiel
 	return {
 		labels: shown.map((place, i) => (isNamed ? sheet.writtenAt(at(0, place)) : String(i + 1))),
 		series: lines.slice(0, MOST_SERIES).map((line): ChartSeries => {
-			const values = shown.map((place) => readNumber(sheet.shownAt(at(line, place))));
 			return {
 				name: hasHeadings ? sheet.writtenAt(at(line, 0)) : '',
-				values: values.map((value) => (Number.isFinite(value) ? value : null)),
+				values: shown.map((place) => numberIn(readNumber(sheet.shownAt(at(line, place))))),
 			};
 		}),
 	};

@@ -71,9 +71,9 @@ test('a chart follows its cells, also formulas, wherever they are moved', () => 
 	run('InsertObjectChart');
 	const labels = ['January', 'February', 'March'];
 	const spent = (values: number[]) => [{ labels, series: [{ name: 'Spent', values }] }];
-	expect(data()).toEqual(spent([10, 20, 30]));
+	expect(data()).toMatchObject(spent([10, 20, 30]));
 	write([1, 1], '15');
-	expect(data()).toEqual(spent([15, 20, 35]));
+	expect(data()).toMatchObject(spent([15, 20, 35]));
 	go([0, 0]);
 	run('InsertRows');
 	write([0, 2], 'New Year');

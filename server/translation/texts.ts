@@ -85,6 +85,7 @@ Paper
 Paragraph Styles
 Paragraphs
 Phonetic letters
+Pie
 Places
 Position and Size
 Preformatted

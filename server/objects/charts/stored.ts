@@ -11,7 +11,12 @@ export const MOST_SERIES = 50;
 const isList = Array.isArray;
 const wordsOf = (value: unknown) =>
 	typeof value === 'string' || typeof value === 'number' ? `${value}` : '';
-const numberOf = (value: unknown) => (Number.isFinite(value) ? (value as number) : null);
+
+/** Larger ones can't be added up. */
+const LARGEST = 1e300;
+
+export const numberIn = (value: unknown): number | null =>
+	typeof value === 'number' && Math.abs(value) <= LARGEST ? value : null;
 
 /** Nothing for what is no chart. Those of before had one list of `values`. */
 export function chartIn(stored: unknown): ChartFields | undefined {
@@ -30,7 +35,7 @@ export function chartIn(stored: unknown): ChartFields | undefined {
 		series: all.map(
 			({ name, values }: { name: unknown; values: unknown[] }): ChartSeries => ({
 				name: wordsOf(name),
-				values: labels.map((_, row) => numberOf(values[row])),
+				values: labels.map((_, row) => numberIn(values[row])),
 			}),
 		),
 		...(hasLegend === true && { hasLegend }),

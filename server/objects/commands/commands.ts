@@ -9,6 +9,7 @@ import type { SlidesView } from '../../slides/SlidesView';
 import { pasteSlides } from '../../slides/slideClipboard';
 import type { ObjectsView } from '../ObjectsView';
 import { alignmentCommands } from './alignment';
+import { chartCommands } from './charts';
 import { clipboardCommands, pasteObjects } from './clipboard';
 import { combiningCommands } from './combining';
 import { conversionCommands } from './conversions';
@@ -32,6 +33,7 @@ const objectsAlone: ObjectCommands = {
 	...combiningCommands,
 	...dialogCommands,
 	...handleCommands,
+	...chartCommands,
 };
 
 const commands: ObjectCommands = { ...objectsAlone, ...clipboardCommands };

@@ -16,7 +16,7 @@ import { putInPlace } from './transforms';
 const TWIPS_PER_INCH = 1440;
 const TWIPS_PER_POINT = 20;
 
-abstract class ObjectDialog extends FormDialog<ObjectsView> {
+export abstract class ObjectDialog extends FormDialog<ObjectsView> {
 	protected abstract fieldsOf(selected: Selected): Field[];
 
 	protected override fields(): Field[] {

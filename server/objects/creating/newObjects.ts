@@ -57,6 +57,7 @@ export const isEven = (command: string): boolean => evenShapes.has(command);
 
 /** Twips, of objects that nobody has drawn out. */
 export function usualSize(command: string): { width: number; height: number } {
+	if (command === 'InsertObjectChart') return { width: 7200, height: 4500 };
 	if (command === 'Text') return { width: TEXT_WIDTH, height: 1 };
 	return { width: isEven(command) ? 2400 : 3600, height: 2400 };
 }
@@ -104,7 +105,12 @@ const makeChart: Make = ({ box }) => ({
 	fill: { color: '#FFFFFF' },
 	chart: {
 		labels: ['Row 1', 'Row 2', 'Row 3', 'Row 4'],
-		series: [{ name: 'Column 1', values: [9.1, 2.4, 3.1, 4.3] }],
+		series: [
+			{ name: 'Column 1', values: [9.1, 2.4, 3.1, 4.3] },
+			{ name: 'Column 2', values: [3.2, 8.8, 1.5, 9.02] },
+		],
+		hasLegend: true,
+		hasGrid: true,
 	},
 });
 
