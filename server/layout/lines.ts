@@ -384,7 +384,7 @@ function findEnds(runs: readonly Run[], metrics: StyleMetrics, [first, others]: 
 function advance(x: number, character: string, marks: number, metrics: StyleMetrics, room: LineRoom): number {
 	if (marks & metrics.hidden) return x;
 	const picture = pictureOf(character);
-	if (picture) return x + sizeOnPage(picture, room).width;
+	if (picture) return x + sizeOnPage(picture, marks, room).width;
 	if (character === '\t') return tabStopBehind(x, room);
 	const spacing = (lookOf(marks).spacing ?? 0) + (character === ' ' ? room.stretch : 0);
 	return x + widthOfShape(character, marks | metrics.marks, letterSizeOf(marks, metrics)) + spacing;
@@ -444,19 +444,29 @@ export function offsetAt(line: Line, x: number): number {
 	return line.end;
 }
 
-/** A picture has its own size, or as much as a page has room for. */
-export function sizeOnPage({ width, height }: Picture, room: Area): { width: number; height: number } {
-	const highest = room.bottom - room.top - LINE_ROOM;
-	const scale = Math.min(1, (room.right - room.left) / width, highest / height);
+interface Size {
+	width: number;
+	height: number;
+}
+
+/** A picture has its own size or the one that it was given, or as much as a page has room for. */
+export function sizeOnPage(picture: Picture, marks: number, room: Area): Size {
+	const { width = picture.width, height = picture.height } = lookOf(marks);
+	const most = roomForPicture(room);
+	const scale = Math.min(1, most.width / width, most.height / height);
 	return { width: width * scale, height: height * scale };
+}
+
+export function roomForPicture({ left, right, top, bottom }: Area): Size {
+	return { width: right - left, height: bottom - top - LINE_ROOM };
 }
 
 /** By how much the tallest picture of a line is higher than its letters. */
 function risePictures(runs: readonly Run[], baseline: number, room: Area): number {
 	let rise = 0;
-	for (const { text } of runs) {
+	for (const { text, marks } of runs) {
 		for (const [character] of text.matchAll(pictureCharacters)) {
-			rise = Math.max(rise, sizeOnPage(pictureOf(character)!, room).height - baseline);
+			rise = Math.max(rise, sizeOnPage(pictureOf(character)!, marks, room).height - baseline);
 		}
 	}
 	return Math.ceil(rise);

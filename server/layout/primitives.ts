@@ -173,7 +173,7 @@ function drawnRun(
 		const [{ character, offset, left, right }] = piece;
 		const picture = pictureOf(character);
 		if (picture) {
-			const { width, height } = sizeOnPage(picture, room);
+			const { width, height } = sizeOnPage(picture, ownMarks, room);
 			const matrix = [at.length(width), 0, 0, at.length(height), at.x(left), at.y(ground - height)];
 			drawn.push({ type: 'bitmap', matrix, checksum: picture.checksum } as Bitmap);
 		} else if (character !== '\t') drawn.push(textRun(piece, writing, at));

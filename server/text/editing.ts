@@ -2,7 +2,7 @@
 
 import { isReadLeftward } from '../layout/visualOrder';
 import { erase, markInserted } from './changes';
-import { commonMarks, lookMask, lookOf, withLook } from './letterLooks';
+import { commonMarks, lookMask, lookOf, withLook, withoutPictureSize } from './letterLooks';
 import { eraseWithNotes, isNoteNumber } from './notes';
 import { paragraphStyles } from './paragraphStyles';
 import {
@@ -63,7 +63,7 @@ export function replaceAll(view: View, places: readonly Range[], replacement: st
 	const edit = history.edit('replacement');
 	// From the end, as places behind a change move with it.
 	for (const { from, to } of places.toReversed()) {
-		const runs = [{ text: replacement, marks: commonFormat(text, from, to) }];
+		const runs = [{ text: replacement, marks: withoutPictureSize(commonFormat(text, from, to)) }];
 		const added = [{ style: 'text', runs } as const];
 		text.insert(edit, to, isTracking ? markInserted(added) : added);
 		erase(view, edit, { from, to });
@@ -184,7 +184,7 @@ export function formatParagraphs(view: View, change: FormatChange): void {
 
 /** The marks that all of the selection has, or those that typed text gets. */
 export function marksAtCaret(view: View): number {
-	return formatAtCaret(view) & ~(Mark.inserted | Mark.deleted);
+	return withoutPictureSize(formatAtCaret(view)) & ~(Mark.inserted | Mark.deleted);
 }
 
 function formatAtCaret(view: View): number {

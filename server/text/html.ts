@@ -4,7 +4,7 @@ import { readMarkup } from '../markup';
 import { readLook, withLook } from './letterLooks';
 import { limitLevel, type ParagraphLook } from './paragraphLooks';
 import { findStyle, type ParagraphStyle, paragraphStyles } from './paragraphStyles';
-import { characterAt, pictureCharacters } from './pictures';
+import { characterAt, pictureCharacters, readPictureSize } from './pictures';
 import { readFormat, writeFormat, writeRuns } from './stored';
 import { Mark, markTags, type Paragraph, type ParagraphFormat, type Run } from './TextModel';
 
@@ -84,7 +84,8 @@ export function readHtml(html: string): Paragraph[] {
 		onopentag(name, { style: css = '', src = '', color, face, role, colspan = '', [FORMAT]: format }) {
 			if (blocks.has(name)) endBlock();
 			if (name === 'br') endParagraph();
-			if (name === 'img' && !open.at(-1)!.hidden) add(characterAt(src) ?? '', 0);
+			if (name === 'img' && !open.at(-1)!.hidden)
+				add(characterAt(src) ?? '', withLook(0, readPictureSize(css)));
 			if (name === 'td' || name === 'th') {
 				if (cells) dropBlanks();
 				add('\t'.repeat(tabs), 0);

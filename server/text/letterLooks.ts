@@ -13,6 +13,9 @@ export interface LetterLook {
 	readonly size?: number;
 	/** Twips that letters stand further apart. */
 	readonly spacing?: number;
+	/** Twips of a picture that has another size than its own. Letters have none. */
+	readonly width?: number;
+	readonly height?: number;
 }
 
 const BITS = 8;
@@ -28,13 +31,15 @@ export function lookOf(marks: number): LetterLook {
 
 /** The marks with some members of their look changed. */
 export function withLook(marks: number, change: LetterLook): number {
-	const { colour, highlight, font, size, spacing } = { ...lookOf(marks), ...change };
+	const { colour, highlight, font, size, spacing, width, height } = { ...lookOf(marks), ...change };
 	const look: LetterLook = {
 		colour: colour || undefined,
 		highlight,
 		font,
 		size,
 		spacing: spacing || undefined,
+		width,
+		height,
 	};
 	return (marks & ~lookMask) | (numberOf(look) << BITS);
 }
@@ -47,6 +52,17 @@ function numberOf(look: LetterLook): number {
 	if (looks.length === MOST) return 0;
 	numbers.set(key, looks.length);
 	return looks.push(look) - 1;
+}
+
+/** What is written beside a picture doesn't get its size. */
+export function withoutPictureSize(marks: number): number {
+	return withLook(marks, { width: undefined, height: undefined });
+}
+
+/** A picture keeps its size, whatever its look becomes. */
+export function withPictureSizeOf(marks: number, before: number): number {
+	const { width, height } = lookOf(before);
+	return withLook(marks, { width, height });
 }
 
 /** What two runs share. */
@@ -106,7 +122,7 @@ export function readLook({
 	);
 	const points = (name: string) => /^(-?[\d.]+)pt$/.exec(css.get(name) ?? '')?.[1];
 	const [size, spacing] = [points('font-size'), points('letter-spacing')];
-	const look: Record<keyof LetterLook, unknown> = {
+	const look: Partial<Record<keyof LetterLook, unknown>> = {
 		colour: readColour(css.get('color') ?? color),
 		highlight: readColour(css.get('background-color') ?? ''),
 		font: isFontName(face) ? face : undefined,

@@ -1,9 +1,13 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { expect, test } from 'vitest';
 import { PageLayout } from '../layout/PageLayout';
+import { type } from './editing';
 import { readHtml, readPlain, writeHtml, writePlain } from './html';
+import { letterFormats } from './letterFormats';
+import { lookOf, withLook } from './letterLooks';
 import { characterFor } from './pictures';
 import { readStored, writeStored } from './stored';
+import { TextDocument } from './TextDocument';
 import { type Position, TextModel } from './TextModel';
 
 const draw = (width: number, height: number) => createCanvas(width, height).toBuffer('image/png');
@@ -57,4 +61,23 @@ test('a line makes room for its picture, and one that is too large is made small
 	expect(place({ paragraph: 0, offset: 9 })[0]).toBe(1440);
 	insert(100, 5000);
 	expect(layout.pageCount).toBe(2);
+});
+
+test('a picture keeps the size that it was given, and what stands beside it has none', () => {
+	const picture = characterFor(draw(200, 100))!;
+	const marks = withLook(1, { colour: 0xff0000, width: 1501, height: 750 });
+	const document = new TextDocument('test', [{ style: 'text', runs: [{ text: picture, marks }] }], () => 1);
+	const view = document.join({ send() {}, sendBinary() {} }, undefined);
+	view.moveTo({ paragraph: 0, offset: 2 });
+	type(view, readPlain('beside'));
+	const looks = () => document.text.paragraphs[0].runs.map(({ marks }) => lookOf(marks));
+	const size = { width: 1501, height: 750 };
+	expect(looks()).toEqual([{ colour: 0xff0000, ...size }, { colour: 0xff0000 }]);
+	const { paragraphs } = document.text;
+	expect(lookOf(readStored(writeStored(paragraphs))[0].runs[0].marks)).toMatchObject(size);
+	expect(lookOf(readHtml(writeHtml(paragraphs))[0].runs[0].marks)).toMatchObject(size);
+
+	view.select({ from: { paragraph: 0, offset: 0 }, to: document.text.end });
+	letterFormats.find(([name]) => name === '.vyx:ResetAttributes')![1](view);
+	expect(looks()).toEqual([size, {}]);
 });

@@ -5,6 +5,7 @@
 
 import { createHash } from 'node:crypto';
 import { Image } from '@napi-rs/canvas';
+import type { LetterLook } from './letterLooks';
 
 export interface Picture {
 	image: Image;
@@ -79,7 +80,29 @@ export function pictureOf(character: string): Picture | undefined {
 	return character.length === 2 ? pictures[character.codePointAt(0)! - FIRST] : undefined;
 }
 
-/** An element for each picture in a text that is written as HTML. */
-export function writePictures(html: string): string {
-	return html.replace(pictureCharacters, (character) => `<img src="${pictureOf(character)?.address}">`);
+/** An element for each picture in a text that is written as HTML; its size stands there where it isn't its own. */
+export function writePictures(html: string, { width, height }: LetterLook): string {
+	const size = width && height ? ` style="width: ${width / 20}pt; height: ${height / 20}pt"` : '';
+	return html.replace(
+		pictureCharacters,
+		(character) => `<img src="${pictureOf(character)?.address}"${size}>`,
+	);
+}
+
+/** What the style of such an element says. Nothing unless it has both sides. */
+export function readPictureSize(style = ''): Pick<LetterLook, 'width' | 'height'> {
+	const [width, height] = ['width', 'height'].map((side) => {
+		const points = new RegExp(`(?:^|[\\s;])${side}:\\s*([\\d.]+)pt`).exec(style)?.[1];
+		return limitPictureSide(Number(points) * 20);
+	});
+	return width && height ? { width, height } : {};
+}
+
+const SMALLEST = 100;
+/** More than any page has room for. */
+const LARGEST = 100_000;
+
+/** Whole twips, so that a picture can still be seen and taken hold of; nothing for what is no length. */
+export function limitPictureSide(twips: number): number | undefined {
+	return twips > 0 ? Math.min(LARGEST, Math.max(SMALLEST, Math.round(twips))) : undefined;
 }

@@ -9,7 +9,7 @@ import { noIndents, readIndents, writeIndents } from './indents';
 import { lookMask, lookOf, readLook, withLook, writeLook } from './letterLooks';
 import { lookNames, readParagraphLook } from './paragraphLooks';
 import { findStyle, paragraphStyles } from './paragraphStyles';
-import { characterAt, writePictures } from './pictures';
+import { characterAt, readPictureSize, writePictures } from './pictures';
 import { markTags, type Paragraph, type ParagraphFormat, type Run } from './TextModel';
 
 export function readStored(file: string): Paragraph[] {
@@ -74,25 +74,27 @@ export function writeRuns(runs: readonly Run[]): string {
 				.reverse()
 				.concat(look && '</font>')
 				.join('');
-			return opening + writePictures(text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')) + closing;
+			const written = writePictures(text.replaceAll('&', '&amp;').replaceAll('<', '&lt;'), lookOf(marks));
+			return opening + written + closing;
 		})
 		.join('');
 }
 
 const tags = new RegExp(
-	`(</?(?:${markTags.map(([tag]) => tag).join('|')}|font)>|<font [^<>]*>|<img src="[^"]*">)`,
+	`(</?(?:${markTags.map(([tag]) => tag).join('|')}|font)>|<font [^<>]*>|<img [^<>]*>)`,
 );
 
 function readRuns(line: string): Run[] {
 	const runs: Run[] = [];
 	let marks = 0;
 	for (const part of line.split(tags)) {
-		const picture = part.startsWith('<img') && characterAt(part.slice('<img src="'.length, -'">'.length));
+		const { src = '', style } = part.startsWith('<img') ? attributesIn(part) : {};
+		const picture = src && characterAt(src);
 		const mark = markTags.find(([tag]) => part === `<${tag}>` || part === `</${tag}>`)?.[1];
 		if (part.startsWith('<font')) marks = withLook(marks, readLook(attributesIn(part)));
 		else if (part === '</font>') marks &= ~lookMask;
 		else if (mark) marks = part.startsWith('</') ? marks & ~mark : marks | mark;
-		else if (picture) runs.push({ text: picture, marks });
+		else if (picture) runs.push({ text: picture, marks: withLook(marks, readPictureSize(style)) });
 		else if (part)
 			runs.push({ text: part.replace(/&(lt|#35|#45|amp);/g, (_, name) => signsByName[name]), marks });
 	}
