@@ -24,6 +24,7 @@ import { SpellingDialog } from './SpellingDialog';
 import { SymbolsDialog } from './SymbolsDialog';
 import { sheetDecks } from './sidebar/commands';
 import { TableDialog } from './TableDialog';
+import { TextLinkDialog } from './TextLinkDialog';
 import { TextToColumnsDialog } from './TextToColumnsDialog';
 import { WidgetTestDialog } from './WidgetTestDialog';
 import { WordCountDialog } from './WordCountDialog';
@@ -55,7 +56,10 @@ export const textDialogCommands: [string, (view: TextView, args?: unknown) => vo
 ];
 
 /** For texts on pages. */
-export const pageDialogCommands: [string, (view: PageView, args?: unknown) => void][] = [
+export const pageDialogCommands: (readonly [string, (view: PageView, args?: unknown) => void])[] = [
+	...['HyperlinkDialog', 'EditHyperlink'].map(
+		(name) => [`.vyx:${name}`, (view: PageView) => new TextLinkDialog(view).open()] as const,
+	),
 	['.vyx:AcceptTrackedChanges', (view) => new ChangesDialog(view).open()],
 	['.vyx:TableDialog', (view) => new TableDialog(view).open()],
 	['.vyx:PageDialog', (view) => new PageDialog(view).open()],

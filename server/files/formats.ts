@@ -15,6 +15,7 @@ import type { SlidesDocument } from '../slides/SlidesDocument';
 import { writeShow } from '../slides/show/file';
 import { withoutDeleted } from '../text/changes';
 import { writeHtml, writePlain } from '../text/html';
+import { linksIn } from '../text/links';
 import { writeMarkdown } from '../text/markdown';
 import type { TextDocument } from '../text/TextDocument';
 import { TextPages } from '../vectors/TextPages';
@@ -72,11 +73,24 @@ function writePdf(document: TextDocument): Promise<Uint8Array> {
 /** Others go on typing between the pages, so they have a layout of their own. */
 export function textPages({ text, heading, layout: { page } }: TextDocument): Page[] {
 	const { paragraphs } = text;
-	const pages = new TextPages(new PageLayout(paragraphs, page), paragraphs.length, heading);
-	return pages.pageIds.map((id) => ({
+	const layout = new PageLayout(paragraphs, page);
+	const pages = new TextPages(layout, paragraphs.length, heading);
+	const links = linksIn(paragraphs).flatMap(({ link, range: { from, to } }) =>
+		layout.selectionBetween(from, to).map((rectangle) => ({ link, rectangle })),
+	);
+	return pages.pageIds.map((id, number) => ({
 		width: page.width,
 		height: page.height,
-		paint: (context, pixelsPerTwip) => paintPage(context, pages.page(id)!, pixelsPerTwip),
+		paint(context, pixelsPerTwip) {
+			paintPage(context, pages.page(id)!, pixelsPerTwip);
+			for (const { link, rectangle } of links) {
+				const [x, y, width, height] = rectangle;
+				if (layout.pageAt(y) !== number) continue;
+				const top = y - layout.topOf(number);
+				const sides = [x, top, x + width, top + height].map((twips) => twips * pixelsPerTwip);
+				context.annotateLinkUrl(...(sides as RawRectangle), link);
+			}
+		},
 	}));
 }
 

@@ -18,6 +18,7 @@ import { readBorders, Side } from '../text/cellBorders';
 import { PARAGRAPH_SIGN, signs } from '../text/controlCodes';
 import { pressedIn } from '../text/fields';
 import { colourOf, hexOf, lookOf } from '../text/letterLooks';
+import { linkOf } from '../text/links';
 import { pictureOf } from '../text/pictures';
 import { Mark } from '../text/TextModel';
 import { bandOf, bottomOf } from './changedArea';
@@ -40,6 +41,8 @@ import { levelsOf, placeAsRead } from './visualOrder';
 
 /** Twips between the label of an item and its text. */
 const LABEL_GAP = 140;
+/** Of letters that lead somewhere, unless they have one of their own. */
+const LINK_COLOUR = '#0b57c4';
 /** Of the signs between letters. */
 const CODE_COLOUR = '#4a74b8';
 
@@ -114,7 +117,7 @@ function drawnLine(
 		first += count;
 		const change = changeOf(marks, metrics.hidden, looks);
 		if (!count || !change) continue;
-		for (const { part, type, next } of atFields(own, pressed)) {
+		for (const { part, type, next } of atFields(own, linkOf(marks) === undefined ? pressed : wholeLink)) {
 			const children = drawnRun(line, part, marks, change, baseline, at, backdrop, next ?? letters[first]);
 			if (type) drawn.push({ type: 'textHierarchyField', fieldType: type, children } as TextField);
 			else drawn.push(...children);
@@ -127,6 +130,8 @@ function drawnLine(
 	}
 	return drawn;
 }
+
+const wholeLink: ReturnType<typeof pressedIn> = [{ from: 0, to: Number.POSITIVE_INFINITY, type: 'url' }];
 
 /** Cut where links and fields begin and end. */
 function* atFields(letters: readonly Letter[], fields: ReturnType<typeof pressedIn>) {
@@ -163,6 +168,7 @@ function drawnRun(
 	const look: Partial<RunPrimitive> = { ...backdrop };
 	if (colourOf(ownMarks)) look.fontcolor = hexOf(colourOf(ownMarks));
 	else if (change.ink) look.fontcolor = change.ink;
+	else if (linkOf(ownMarks) !== undefined) look.fontcolor = LINK_COLOUR;
 	if (behind) look.fillcolor = behind;
 	const writing = { marks: ownMarks | metrics.marks, size, baseline, spacing, look, line };
 
@@ -218,7 +224,8 @@ function drawnAround(
 	const highlight = look.fillcolor !== undefined && {
 		highlight: { path: at.rectangle(left, bottom - line.letters.lineHeight, right, bottom) },
 	};
-	const underline = Boolean(ownMarks & Mark.underline) || rule === 'below';
+	const isLink = linkOf(ownMarks) !== undefined;
+	const underline = Boolean(ownMarks & Mark.underline) || isLink || rule === 'below';
 	const strikeout = Boolean(ownMarks & Mark.strikeout) || rule === 'through';
 	if (!underline && !strikeout) return highlight || undefined;
 	const tops = [...(underline ? [baseline + size / 10] : []), ...(strikeout ? [baseline - size / 4] : [])];

@@ -26,6 +26,7 @@ import { removeSelection, toggleMark, withFormatAtCaret } from '../text/editing'
 import { insertions } from '../text/insertions';
 import { caseCommands } from '../text/letterCase';
 import { fontValues, letterFormats } from '../text/letterFormats';
+import { removeLink } from '../text/links';
 import { listCommands } from '../text/lists';
 import { PAGE_STYLE } from '../text/pageSetup';
 import { takeBrush } from '../text/paintbrush';
@@ -188,6 +189,7 @@ export const textTable: readonly (readonly [string, Command<View>])[] = [
 	['.vyx:FormatPaintbrush', takeBrush],
 	['.vyx:InsertGraphic', (view) => askForPicture(view)],
 	['.vyx:OpenHyperlink', goToHeading],
+	['.vyx:RemoveHyperlink', removeLink],
 	['.vyx:ExecuteSearch', search],
 	...textDialogCommands,
 	signatureLine,

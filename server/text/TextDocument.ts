@@ -26,7 +26,7 @@ const PART = '0';
 /** There are no dialogs for them here. */
 const withoutDialogs = Object.fromEntries(
 	(
-		'HyperlinkDialog TitlePageDialog FormatColumns LineNumberingDialog Watermark ContourDialog ' +
+		'TitlePageDialog FormatColumns LineNumberingDialog Watermark ContourDialog ' +
 		'TransformDialog FootnoteDialog ThesaurusDialog AutoCorrectDlg OutlineBullet EditRegion ChapterNumberingDialog ' +
 		'ThemeDialog GraphicDialog InsertCaptionDialog CompareDocumentsOptions SetDocumentProperties'
 	)

@@ -324,6 +324,11 @@ export function rangeIn(paragraph: number, offset: number, length: number): Rang
 	return { from: { paragraph, offset }, to: { paragraph, offset: offset + length } };
 }
 
+/** Of one paragraph. */
+export function textIn({ paragraphs }: Pick<TextModel, 'paragraphs'>, { from, to }: Range): string {
+	return paragraphs[from.paragraph].text.slice(from.offset, to.offset);
+}
+
 export function isBetween(from: Position, place: Position, to: Position): boolean {
 	return comparePositions(from, place) <= 0 && comparePositions(place, to) <= 0;
 }

@@ -5,6 +5,7 @@ import { argumentIn } from '../messages/arguments';
 import { insert, withFormatAtCaret } from './editing';
 import { linkAt } from './fields';
 import { readPlain } from './html';
+import { linkedTextAt } from './links';
 import { errorsIn, type TextError } from './spelling';
 import { rangeIn } from './TextModel';
 import type { TextView } from './TextView';
@@ -30,6 +31,8 @@ export function openContextMenu(view: TextView): void {
 		...corrections,
 		separator,
 		...commands(linkAt(text, caret) ? ['OpenHyperlink', 'CopyHyperlinkLocation'] : []),
+		...commands(isPage && linkAt(text, caret) ? ['EditHyperlink'] : []),
+		...commands(isPage && linkedTextAt(text, caret) ? ['RemoveHyperlink'] : []),
 		separator,
 		...commands(['Cut', 'Copy'], hasSelection),
 		...commands(['Paste']),

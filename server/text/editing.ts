@@ -3,6 +3,7 @@
 import { isReadLeftward } from '../layout/visualOrder';
 import { erase, markInserted } from './changes';
 import { commonMarks, lookMask, lookOf, withLook, withoutPictureSize } from './letterLooks';
+import { isWithinLink, linkOf } from './links';
 import { eraseWithNotes, isNoteNumber } from './notes';
 import { paragraphStyles } from './paragraphStyles';
 import {
@@ -75,7 +76,8 @@ export function replaceAll(view: View, places: readonly Range[], replacement: st
 export function withFormatAtCaret(view: View, paragraphs: readonly Paragraph[]): Paragraph[] {
 	const { from } = view.selection;
 	const [format] = view.text.read(from, from);
-	const common = marksAtCaret(view);
+	// What takes the place of a link leads there, too.
+	const common = view.hasSelection ? withoutRecorded(formatAtCaret(view)) : marksAtCaret(view);
 	return paragraphs.map(({ runs }) => ({
 		...format,
 		runs: runs.map(({ text, marks }) => ({
@@ -184,8 +186,12 @@ export function formatParagraphs(view: View, change: FormatChange): void {
 
 /** The marks that all of the selection has, or those that typed text gets. */
 export function marksAtCaret(view: View): number {
-	return withoutPictureSize(formatAtCaret(view)) & ~(Mark.inserted | Mark.deleted);
+	const marks = withoutPictureSize(withoutRecorded(formatAtCaret(view)));
+	const goesOn = linkOf(marks) === undefined || isWithinLink(view.text, view.selection.to);
+	return goesOn ? marks : withLook(marks, { link: undefined });
 }
+
+const withoutRecorded = (marks: number) => marks & ~(Mark.inserted | Mark.deleted);
 
 function formatAtCaret(view: View): number {
 	const { text } = view;

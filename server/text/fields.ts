@@ -4,6 +4,7 @@
  */
 
 import type { ContentControl } from '../../src/protocol/fields';
+import { linkedTextAt, webAddresses } from './links';
 import { pictureCharacters } from './pictures';
 import { type Position, type Range, rangeIn, type TextModel } from './TextModel';
 import type { TextView } from './TextView';
@@ -55,10 +56,10 @@ export function isDate(text: string): boolean {
 	return /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text));
 }
 
-export const webAddresses = /\bhttps?:\/\/[^\s<>"]*[^\s<>".,:;!?)\]’”]/g;
-
-export function linkAt(text: TextModel, place: Position): string | undefined {
-	return findAround(text, place, webAddresses)?.match;
+/** Of the letters at a place, or written out there. */
+export function linkAt(text: TextModel, place: Position): { link: string; range: Range } | undefined {
+	const written = findAround(text, place, webAddresses);
+	return linkedTextAt(text, place) ?? (written && { link: written.match, range: written.range });
 }
 
 function findAround(text: TextModel, { paragraph, offset }: Position, pattern: RegExp) {

@@ -2,6 +2,7 @@
 
 import { readMarkup } from '../markup';
 import { readLook, withLook } from './letterLooks';
+import { safeAddress, withoutNeedlessLink } from './links';
 import { limitLevel, type ParagraphLook } from './paragraphLooks';
 import { findStyle, type ParagraphStyle, paragraphStyles } from './paragraphStyles';
 import { characterAt, pictureCharacters, readPictureSize } from './pictures';
@@ -81,7 +82,7 @@ export function readHtml(html: string): Paragraph[] {
 	// Some systems put a whole page around what was copied, and mark it.
 	const copied = /<!--StartFragment-->([\s\S]*)<!--EndFragment-->/.exec(html)?.[1] ?? html;
 	readMarkup(copied, {
-		onopentag(name, { style: css = '', src = '', color, face, role, colspan = '', [FORMAT]: format }) {
+		onopentag(name, { style: css = '', src = '', href, color, face, role, colspan = '', [FORMAT]: format }) {
 			if (blocks.has(name)) endBlock();
 			if (name === 'br') endParagraph();
 			if (name === 'img' && !open.at(-1)!.hidden)
@@ -93,14 +94,15 @@ export function readHtml(html: string): Paragraph[] {
 				cells += tabs;
 			}
 			const { style, look, marks, block, preformatted, hidden } = open.at(-1)!;
+			const link = name === 'a' ? { link: safeAddress(href) } : {};
 			open.push({
 				style: styleOf(name, role) ?? style,
 				look: format ? (readFormat(`<p ${format}>`).format ?? {}) : lookIn(name, look),
 				block: block || blocks.has(name),
-				marks: withLook(
-					marksFrom(css, marks | (marksByTag.get(name) ?? 0)),
-					readLook({ color, face, style: css }),
-				),
+				marks: withLook(marksFrom(css, marks | (marksByTag.get(name) ?? 0)), {
+					...readLook({ color, face, style: css }),
+					...link,
+				}),
 				preformatted:
 					name === 'pre' || (/white-space:\s*(\w+)/.exec(css)?.[1]?.startsWith('pre') ?? preformatted),
 				hidden: hidden || hiddenTags.has(name),
@@ -136,7 +138,7 @@ export function readHtml(html: string): Paragraph[] {
 	});
 	if (paragraphs.length) endBlock();
 	else if (runs.length) endParagraph();
-	return paragraphs;
+	return paragraphs.map((paragraph) => ({ ...paragraph, runs: paragraph.runs.map(withoutNeedlessLink) }));
 }
 
 /** Each line becomes a paragraph. */

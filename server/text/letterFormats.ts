@@ -4,7 +4,7 @@ import { fontNames } from '../layout/fonts';
 import { sizeOfStyle } from '../layout/lines';
 import { argumentIn } from '../messages/arguments';
 import { changeMarks, marksAtCaret } from './editing';
-import { isFontName, type LetterLook, limitSize, lookOf, withLook, withPictureSizeOf } from './letterLooks';
+import { isFontName, type LetterLook, limitSize, lookOf, withLook, withOwnOf } from './letterLooks';
 import { Mark, recordedMarks, wholeFormat } from './TextModel';
 import type { TextView } from './TextView';
 
@@ -82,7 +82,7 @@ function clearFormat(view: TextView): void {
 	history.close();
 	const edit = history.edit('clearing');
 	text.formatParagraphs(edit, from.paragraph, to.paragraph, ({ style }) => wholeFormat({ style }));
-	text.changeMarks(edit, from, to, (marks) => withPictureSizeOf(marks & recordedMarks, marks));
+	text.changeMarks(edit, from, to, (marks) => withOwnOf(marks & recordedMarks, marks));
 	history.close();
 	view.chosenMarks = hasSelection ? undefined : 0;
 }

@@ -16,6 +16,8 @@ export interface LetterLook {
 	/** Twips of a picture that has another size than its own. Letters have none. */
 	readonly width?: number;
 	readonly height?: number;
+	/** Where they lead (`links.ts`). */
+	readonly link?: string;
 }
 
 const BITS = 8;
@@ -31,7 +33,7 @@ export function lookOf(marks: number): LetterLook {
 
 /** The marks with some members of their look changed. */
 export function withLook(marks: number, change: LetterLook): number {
-	const { colour, highlight, font, size, spacing, width, height } = { ...lookOf(marks), ...change };
+	const { colour, highlight, font, size, spacing, width, height, link } = { ...lookOf(marks), ...change };
 	const look: LetterLook = {
 		colour: colour || undefined,
 		highlight,
@@ -40,6 +42,7 @@ export function withLook(marks: number, change: LetterLook): number {
 		spacing: spacing || undefined,
 		width,
 		height,
+		link,
 	};
 	return (marks & ~lookMask) | (numberOf(look) << BITS);
 }
@@ -59,10 +62,10 @@ export function withoutPictureSize(marks: number): number {
 	return withLook(marks, { width: undefined, height: undefined });
 }
 
-/** A picture keeps its size, whatever its look becomes. */
-export function withPictureSizeOf(marks: number, before: number): number {
-	const { width, height } = lookOf(before);
-	return withLook(marks, { width, height });
+/** What is no matter of formats stays whatever becomes of these: where letters lead, and how large a picture is. */
+export function withOwnOf(marks: number, before: number): number {
+	const { width, height, link } = lookOf(before);
+	return withLook(marks, { width, height, link });
 }
 
 /** What two runs share. */

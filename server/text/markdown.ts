@@ -3,6 +3,7 @@
 import { Marked, Renderer, type Tokens } from 'marked';
 import { cellsOf, writePlain } from './html';
 import { writeLook } from './letterLooks';
+import { linkOf } from './links';
 import { countNotes, isNumber, NOTE_SIZE } from './notes';
 import { paragraphStyles } from './paragraphStyles';
 import { pictureCharacters, pictureOf } from './pictures';
@@ -62,7 +63,9 @@ function writeRow(runs: readonly Run[], columns: number, goesOn: boolean, notes:
 function writeRuns(runs: readonly Run[], notes: Notes): string {
 	const line = runs
 		.map((run) =>
-			isNumber(run) && notes.has(run.text) ? `[^${run.text}]` : mark(escapeSigns(run.text), run.marks),
+			isNumber(run) && notes.has(run.text)
+				? `[^${run.text}]`
+				: link(mark(escapeSigns(run.text), run.marks), linkOf(run.marks)),
 		)
 		.join('');
 	// At the start of a line these would begin a heading or a list.
@@ -71,6 +74,11 @@ function writeRuns(runs: readonly Run[], notes: Notes): string {
 	);
 	// And blanks would end the paragraph, or make code of it.
 	return begun.replace(/^[ \t]+/, (blanks) => blanks.replace(/./g, (blank) => `&#${blank.charCodeAt(0)};`));
+}
+
+function link(text: string, address?: string): string {
+	if (address === undefined) return text;
+	return `[${text}](${/[\s()<>\\]/.test(address) ? `<${address.replace(/[<>\\]/g, '\\$&')}>` : address})`;
 }
 
 /** Signs count only where a letter follows or precedes them, so blanks stay outside. */

@@ -2,7 +2,7 @@
 
 import { argumentIn } from '../messages/arguments';
 import { marksAtCaret } from './editing';
-import { withPictureSizeOf } from './letterLooks';
+import { withOwnOf } from './letterLooks';
 import { wordAt } from './movement';
 import { type ParagraphFormat, recordedMarks, wholeFormat } from './TextModel';
 import type { TextView } from './TextView';
@@ -41,8 +41,6 @@ export function paint(view: TextView): void {
 	history.close();
 	const edit = history.edit('brush');
 	if (brush.paragraph) text.formatParagraphs(edit, from.paragraph, to.paragraph, brush.paragraph);
-	text.changeMarks(edit, from, to, (marks) =>
-		withPictureSizeOf((marks & recordedMarks) | brush.marks, marks),
-	);
+	text.changeMarks(edit, from, to, (marks) => withOwnOf((marks & recordedMarks) | brush.marks, marks));
 	history.close();
 }

@@ -8,7 +8,7 @@ import {
 	type Heading,
 	type TextFormat,
 } from '../../src/protocol/accessibility';
-import { webAddresses } from './fields';
+import { webAddresses } from './links';
 import { paragraphStyles } from './paragraphStyles';
 import { pictureCharacters } from './pictures';
 import { Mark, type Paragraph, type Run } from './TextModel';

@@ -24,7 +24,7 @@ import { listStates } from './lists';
 import { pictureOf } from './pictures';
 import { tellOfParagraph } from './readOut';
 import { spacingStates } from './spacing';
-import { Mark } from './TextModel';
+import { Mark, textIn } from './TextModel';
 import type { TextView } from './TextView';
 import { tableLookStates } from './tableLooks';
 import { tableStates } from './tables';
@@ -97,8 +97,8 @@ function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {
 	view.told.caretInText = place;
 	const editorViewId = view === author ? undefined : author.id;
 	const { inputSequence } = view;
-	const link = linkAt(view.text, view.caret);
-	const hyperlink = link ? { link, text: link } : undefined;
+	const { link, range } = linkAt(view.text, view.caret) ?? {};
+	const hyperlink = link && range ? { link, text: textIn(view.text, range) } : undefined;
 	view.client.send(
 		invalidateCursor.write({
 			viewId: view.id,

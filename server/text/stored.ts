@@ -2,11 +2,13 @@
  * The form in which texts are stored: one line a paragraph, which begins with the sign of its style, as "# " before a
  * title, "## " before a heading and "#quotation " before a quotation. Before that stands what differs from the style.
  * The marks of a text stand around it as elements of HTML do, <b> or <u>, its colours and font in <font>, recorded
- * changes in <ins> and <del>, and a picture is an <img> with its data. The characters < and & are written &lt; and &amp;.
+ * changes in <ins> and <del>, a link is an <a>, and a picture an <img> with its data. The characters < and & are written
+ * &lt; and &amp;.
  */
 
 import { noIndents, readIndents, writeIndents } from './indents';
 import { lookMask, lookOf, readLook, withLook, writeLook } from './letterLooks';
+import { linkOf, safeAddress } from './links';
 import { lookNames, readParagraphLook } from './paragraphLooks';
 import { findStyle, paragraphStyles } from './paragraphStyles';
 import { characterAt, readPictureSize, writePictures } from './pictures';
@@ -68,11 +70,15 @@ export function writeRuns(runs: readonly Run[]): string {
 		.map(({ text, marks }) => {
 			const tags = markTags.filter(([, mark]) => marks & mark).map(([tag]) => tag);
 			const look = writeLook(lookOf(marks));
-			const opening = (look && `<font ${look}>`) + tags.map((tag) => `<${tag}>`).join('');
+			const link = linkOf(marks);
+			const opening =
+				(look && `<font ${look}>`) +
+				(link === undefined ? '' : `<a href="${escapeLink(link)}">`) +
+				tags.map((tag) => `<${tag}>`).join('');
 			const closing = tags
 				.map((tag) => `</${tag}>`)
 				.reverse()
-				.concat(look && '</font>')
+				.concat(link === undefined ? '' : '</a>', look && '</font>')
 				.join('');
 			const written = writePictures(text.replaceAll('&', '&amp;').replaceAll('<', '&lt;'), lookOf(marks));
 			return opening + written + closing;
@@ -80,8 +86,16 @@ export function writeRuns(runs: readonly Run[]): string {
 		.join('');
 }
 
+const escapeLink = (link: string) =>
+	link.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('"', '&quot;');
+
+function readLink(tag: string): string | undefined {
+	const link = tag.slice('<a href="'.length, -'">'.length);
+	return safeAddress(readSigns(link.replaceAll('&quot;', '"')));
+}
+
 const tags = new RegExp(
-	`(</?(?:${markTags.map(([tag]) => tag).join('|')}|font)>|<font [^<>]*>|<img [^<>]*>)`,
+	`(</?(?:${markTags.map(([tag]) => tag).join('|')}|font|a)>|<font [^<>]*>|<a href="[^"]*">|<img [^<>]*>)`,
 );
 
 function readRuns(line: string): Run[] {
@@ -93,10 +107,11 @@ function readRuns(line: string): Run[] {
 		const mark = markTags.find(([tag]) => part === `<${tag}>` || part === `</${tag}>`)?.[1];
 		if (part.startsWith('<font')) marks = withLook(marks, readLook(attributesIn(part)));
 		else if (part === '</font>') marks &= ~lookMask;
+		else if (part.startsWith('<a href=')) marks = withLook(marks, { link: readLink(part) });
+		else if (part === '</a>') marks = withLook(marks, { link: undefined });
 		else if (mark) marks = part.startsWith('</') ? marks & ~mark : marks | mark;
 		else if (picture) runs.push({ text: picture, marks: withLook(marks, readPictureSize(style)) });
-		else if (part)
-			runs.push({ text: part.replace(/&(lt|#35|#45|amp);/g, (_, name) => signsByName[name]), marks });
+		else if (part) runs.push({ text: readSigns(part), marks });
 	}
 	return runs;
 }
@@ -106,3 +121,4 @@ function attributesIn(tag: string): Record<string, string> {
 }
 
 const signsByName: Record<string, string> = { lt: '<', '#35': '#', '#45': '-', amp: '&' };
+const readSigns = (text: string) => text.replace(/&(lt|#35|#45|amp);/g, (_, name) => signsByName[name]);

@@ -1,5 +1,5 @@
 /**
- * Shows where the link under the caret leads, and opens or copies it. The caret stays in the text; F6 takes the
+ * Shows where the link under the caret leads, and opens, copies, changes or removes it. The caret stays in the text; F6 takes the
  * keyboard to the pop-up, and Escape back.
  */
 
@@ -16,7 +16,7 @@ const GAP = 6;
 export class URLPopUpSection extends HTMLObjectSection {
 	private static current?: URLPopUpSection;
 
-	private constructor(url: string, position: SimplePoint) {
+	private constructor(url: string, position: SimplePoint, canChange: boolean) {
 		super('URL PopUp', null, null, position, 'floating url-popup');
 		const element = this.getHTMLObject();
 		element.role = 'group';
@@ -25,6 +25,7 @@ export class URLPopUpSection extends HTMLObjectSection {
 		element.append(
 			createTarget(url),
 			createButton(_('Copy'), () => app.map._clip.copyText(url)),
+			...(canChange ? createChanges(url) : []),
 		);
 		// A click leaves the keyboard to the document.
 		element.addEventListener('mousedown', (event) => event.preventDefault());
@@ -40,9 +41,9 @@ export class URLPopUpSection extends HTMLObjectSection {
 	 * `position` is the top left corner of what the pop-up belongs to. The link of a page comes from the page's own
 	 * list (`linkIsClientSide`), that of a text from the engine.
 	 */
-	static showURLPopUP(url: string, position: SimplePoint, _third?: unknown, _linkIsClientSide = false): void {
+	static showURLPopUP(url: string, position: SimplePoint, _third?: unknown, linkIsClientSide = false): void {
 		URLPopUpSection.closeURLPopUp();
-		URLPopUpSection.current = new URLPopUpSection(url, position);
+		URLPopUpSection.current = new URLPopUpSection(url, position, !linkIsClientSide && canChangeLinks());
 		app.sectionContainer.addSection(URLPopUpSection.current);
 	}
 
@@ -87,6 +88,22 @@ export class URLPopUpSection extends HTMLObjectSection {
 		const beyond = left + element.offsetWidth - app.sectionContainer.getWidth() / app.dpiScale;
 		element.style.transform = `translate(${-Math.max(0, beyond)}px, ${y})`;
 	}
+}
+
+/** Whoever reads, and texts whose letters lead nowhere by themselves, have no window for it. */
+function canChangeLinks(): boolean {
+	const { map } = app;
+	return map.isEditMode() && map.stateChangeHandler.getItemValue('.vyx:HyperlinkDialog') !== 'disabled';
+}
+
+/** An address that is written out is a link as long as it stands there. */
+function createChanges(url: string): HTMLElement[] {
+	const isWrittenOut = app.file.textCursor.link?.text === url;
+	const run = (command: string) => () => app.map.sendVyxCommand(command);
+	return [
+		createButton(_('Edit'), run('.vyx:EditHyperlink')),
+		...(isWrittenOut ? [] : [createButton(_('Remove'), run('.vyx:RemoveHyperlink'))]),
+	];
 }
 
 /** The address is text of the document: it becomes a link only when it leads somewhere and runs nothing. */

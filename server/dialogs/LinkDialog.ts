@@ -1,0 +1,65 @@
+/** Where letters or an object lead. It takes only addresses that can be opened without harm. */
+
+import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
+import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
+import { readAddress } from '../text/links';
+import { Translator } from '../translation/Translator';
+import type { View } from '../View';
+import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
+
+const EXAMPLE = 'https://example.org';
+
+export abstract class LinkDialog<Viewed extends View> extends DialogWindow<Viewed> {
+	protected address = '';
+
+	/** What stands above the address, with its label. */
+	protected abstract firstRow(): { label: string; widget: WidgetJSON };
+
+	/** Without an address, nothing leads anywhere any more. */
+	protected abstract apply(link: string | undefined): void;
+
+	protected override describe(): DialogContent {
+		const { label, widget } = this.firstRow();
+		const rows = [
+			{ label, widget },
+			{ label: '~Link:', widget: this.addressField() },
+		].flatMap(({ label, widget }, top): WidgetJSON[] => [
+			{ type: 'fixedtext', id: `${widget.id}-label`, text: label, labelFor: widget.id, left: 0, top },
+			{ ...widget, labelledBy: `${widget.id}-label`, left: 1, top },
+		]);
+		const answer = { ...ok, response: undefined };
+		return {
+			...dialogWith([cancel, answer], 'HyperlinkDialog', 'Hyperlink', [
+				{ type: 'grid', id: 'link', children: rows },
+				this.hint(false),
+			]),
+			init_focus_id: widget.enabled === false || this.address === '' ? 'address' : widget.id,
+		};
+	}
+
+	protected addressField(enabled = true): WidgetJSON {
+		return { type: 'edit', id: 'address', text: this.address, enabled };
+	}
+
+	private hint(visible: boolean): WidgetJSON {
+		const text = Translator.say(this.view.language, 'Enter a web address, such as %1.', EXAMPLE);
+		return { type: 'fixedtext', id: 'hint', text, visible };
+	}
+
+	/** Where the chosen things are to lead; nothing where the address is none. */
+	protected get link(): string | undefined {
+		return readAddress(this.address);
+	}
+
+	override onEvent({ id, cmd, data }: WidgetEvent): void {
+		if (id === 'address' && cmd === 'change') this.address = data;
+		if (id !== 'ok' || cmd !== 'click') return;
+		const { link } = this;
+		if (link === undefined && this.address.trim()) {
+			this.update(this.hint(true));
+			return;
+		}
+		this.apply(link);
+		this.close();
+	}
+}

@@ -1,0 +1,78 @@
+/** Makes a link of the selected letters, changes the one at the caret, or writes a new one there. */
+
+import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
+import { insert, withFormatAtCaret } from '../text/editing';
+import { linkAt } from '../text/fields';
+import { withLook } from '../text/letterLooks';
+import { withoutNeedlessLink } from '../text/links';
+import { pictureCharacters } from '../text/pictures';
+import { comparePositions, type Range, textIn } from '../text/TextModel';
+import type { TextView } from '../text/TextView';
+import { LinkDialog } from './LinkDialog';
+
+export class TextLinkDialog extends LinkDialog<TextView> {
+	/** Stays with its letters while others write. */
+	private readonly place: Range;
+	/** Nothing for what can't be written in a field. */
+	private readonly before?: string;
+	private text: string;
+
+	constructor(view: TextView) {
+		super(view);
+		const { text, selection, hasSelection } = view;
+		const found = linkAt(text, selection.from);
+		const isInside = found && comparePositions(selection.to, found.range.to) <= 0;
+		const { from, to } = isInside ? found.range : selection;
+		this.place = { from: { ...from }, to: { ...to } };
+		this.address = isInside ? found.link : '';
+		const isLine = from.paragraph === to.paragraph;
+		const chosen = isLine && (isInside || hasSelection) ? textIn(text, this.place) : '';
+		if (isLine && chosen.replace(pictureCharacters, '\t').indexOf('\t') < 0) this.before = chosen;
+		this.text = this.before ?? '';
+	}
+
+	override open(): void {
+		super.open();
+		this.view.text.followers.add(this.place.from).add(this.place.to);
+	}
+
+	override close(): void {
+		super.close();
+		this.view.text.followers.delete(this.place.from);
+		this.view.text.followers.delete(this.place.to);
+	}
+
+	protected override firstRow() {
+		const { text, before } = this;
+		return { label: '~Text:', widget: { type: 'edit', id: 'text', text, enabled: before !== undefined } };
+	}
+
+	override onEvent(event: WidgetEvent): void {
+		if (event.id === 'text' && event.cmd === 'change') this.text = event.data;
+		super.onEvent(event);
+	}
+
+	protected override apply(link: string | undefined): void {
+		const { view, place, before } = this;
+		const { text, history } = view;
+		const written = this.text || (link && this.address.trim()) || '';
+		const lead = (marks: number, text: string) =>
+			withoutNeedlessLink({ text, marks: withLook(marks, { link }) });
+		const isThere = comparePositions(place.from, place.to) !== 0;
+		if (!isThere && !written) return;
+		history.close();
+		view.select(place);
+		if (isThere && (before === undefined || written === before)) {
+			const edit = history.edit('link');
+			text.changeMarks(edit, place.from, place.to, (marks) => lead(marks, before ?? '').marks);
+		} else {
+			const [{ runs, ...paragraph }] = withFormatAtCaret(view, [
+				{ style: 'text', runs: [{ text: written, marks: 0 }] },
+			]);
+			const leading = runs.map(({ text, marks }) => lead(marks, text));
+			insert(view, [{ ...paragraph, runs: leading }], 'link');
+		}
+		// What is typed next stands behind it.
+		view.moveTo(view.selection.to);
+	}
+}
