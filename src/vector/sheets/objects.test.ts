@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { SheetObject } from '../../protocol/vectors/sheets';
+import { type ObjectPlacement, tavloMessageInPrintTwips } from './objectMessages';
 import { fitAxis, tavloLayerId, tavloPlacedObject, tavloTwipsMap } from './objectPlacing';
 
 const edges = new Map([
@@ -35,4 +36,33 @@ test('an object takes all its places along, also on a sheet from right to left',
 		primitives: [{ type: 'transform', matrix: [-2, 0, 0, 2, 1000, 5], children: content.primitives }],
 	});
 	expect(['front', 'back', 'internal', undefined].map(tavloLayerId)).toEqual([0, 1, 2, 2]);
+});
+
+const placing = { scaleX: 0.5, scaleY: 0.5, moveX: 100, moveY: 200 };
+/** 1 lies by itself; 7 and 8 are in a group, which would be placed otherwise where it goes. */
+const placement: ObjectPlacement = {
+	placingOf: (id) => (id === 9 ? undefined : placing),
+	placingAt: (_, { x, y }) => ({ scaleX: 1, scaleY: 1, moveX: x, moveY: y }),
+	outermostOf: (id) => (id === 7 || id === 8 ? 6 : id),
+	membersOf: (id) => (id === 7 || id === 8 ? [7, 8] : [id]),
+};
+
+test.each([
+	['setobjecthandle id=1 point=2 x=600 y=700', 'setobjecthandle id=1 point=2 x=1000 y=1000'],
+	['cropobject id=1 x1=600 y1=700 x2=101 y2=200', 'cropobject id=1 x1=1000 y1=1000 x2=2 y2=0'],
+	['setobjectpoints id=1 changes=0,3,0,600,700,1', 'setobjectpoints id=1 changes=0,3,0,1000,1000,1'],
+	['setobjectpoints id=1 changes=+0,3,600,700;-0,2', 'setobjectpoints id=1 changes=+0,3,1000,1000;-0,2'],
+	// One of a group stays tied to where that is, and a whole group goes to its new corner.
+	[
+		'setobjecttransform to=7,1000,0,0,500,600,700',
+		'setobjecttransform to=7,2000.0000,0.0000,0.0000,1000.0000,1000.0000,1000.0000',
+	],
+	[
+		'setobjecttransform to=7,10,0,0,10,600,700;8,10,0,0,10,650,690;odd sequence=4',
+		'setobjecttransform to=7,10.0000,0.0000,0.0000,10.0000,0.0000,10.0000;8,10.0000,0.0000,0.0000,10.0000,50.0000,0.0000;odd sequence=4',
+	],
+	['cropobject id=9 x1=600', 'cropobject id=9 x1=600'],
+	['mouse type=move x=600 y=700', 'mouse type=move x=600 y=700'],
+])('the engine hears "%s" in its own twips', (message, heard) => {
+	expect(tavloMessageInPrintTwips(message, placement)).toBe(heard);
 });
