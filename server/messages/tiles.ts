@@ -48,8 +48,8 @@ export const tiles = [
 		else view.client.send(tileGone.write({ part, id }));
 	}),
 
-	on(clientVisibleArea, (view, { x, y, height }) => {
-		view.tiles.visible = { left: x, top: y, bottom: y + height };
+	on(clientVisibleArea, (view, { x, y, width, height }) => {
+		view.tiles.visible = { left: x, top: y, right: x + width, bottom: y + height };
 	}),
 
 	on(clientZoom, (view, { tiletwipwidth, tilepixelwidth }) => {

@@ -369,7 +369,7 @@ const run = (command: string, args: object) => {
 
 test('whole columns and rows are selected alone, up to one, or beside others, with the cursor in sight', () => {
 	const areas = () => view.selections.map(({ first, last }) => nameOfRange({ first, last }));
-	view.tiles.visible = { left: 0, top: 2.5 * 255, bottom: 5100 };
+	view.tiles.visible = { left: 0, top: 2.5 * 255, right: 9000, bottom: 5100 };
 	run('.vyx:SelectColumn ', { Col: 1, Modifier: 0 });
 	expect([last(cellAddress), nameOf(view.cursor)]).toEqual(['B1:B1048576', 'B4']);
 	run('.vyx:SelectColumn ', { Col: 3, Modifier: SHIFT });

@@ -125,5 +125,9 @@ test('keys and commands are for the selected objects, and letters for the cells'
 	go([1, 1]);
 	run('Delete');
 	expect(objects()).toHaveLength(1);
+	// Far from the cell cursor, they are for nothing.
+	send(selectObjects.write({ ids: [document.sheets[0].objects.objects[0].id] }));
+	ada.tiles.visible = { left: 0, top: 9000, right: 9000, bottom: 18_000 };
+	send(textInput.write({ id: '0', text: '8' }));
 	expect(document.sheets[0].textAt({ column: 1, row: 1 })).toBe('');
 });

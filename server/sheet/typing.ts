@@ -20,7 +20,9 @@ import { pickByKey } from './picking';
 import type { SheetView } from './SheetView';
 
 export const typing = [
-	on(textInput, (view: SheetView, { text }) => type(view, text)),
+	on(textInput, (view: SheetView, { text }) => {
+		if (view.objectSelection.isEmpty || isCursorInSight(view)) type(view, text);
+	}),
 
 	on(removeTextContext, (view: SheetView, { before, after }) => {
 		if (!pressForObjects(view, VYXKey.DELETE)) removeAround(view, before, after);
@@ -54,6 +56,17 @@ export const typing = [
 /** Whoever types letters or presses Enter goes on in the cells. */
 function pressForObjects(view: SheetView, pressed: number): boolean {
 	return !view.objectSelection.isEmpty && takeKeyForSelected(view, pressed);
+}
+
+/** Whoever has selected an object and types doesn't mean a cell that is far away. */
+function isCursorInSight({ places, cursor, sheet: { frozen }, tiles: { visible } }: SheetView): boolean {
+	// Nobody has said yet what shows.
+	if (!visible.bottom) return true;
+	const at = { x: cursor.column, y: cursor.row };
+	const [left, top, width, height] = places.getCellsArea(at, at, 'tiletwips');
+	const isAcross = cursor.column < frozen.column || (left < visible.right && left + width > visible.left);
+	const isDown = cursor.row < frozen.row || (top < visible.bottom && top + height > visible.top);
+	return isAcross && isDown;
 }
 
 const sideways = new Set<number>([VYXKey.LEFT, VYXKey.RIGHT]);

@@ -18,7 +18,7 @@ interface TileRequest extends Omit<TileFields, 'wid'> {
 
 export class TileQueue {
 	/** What is in sight. Its tiles go first. */
-	visible = { left: 0, top: 0, bottom: 0 };
+	visible = { left: 0, top: 0, right: 0, bottom: 0 };
 	private requests: TileRequest[] = [];
 	/** What the view was last sent of each tile; the oldest first. */
 	private readonly sent = new Map<string, { wid: number; tile: Tile }>();

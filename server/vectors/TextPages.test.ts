@@ -18,7 +18,7 @@ test('a page that hears of each change is what one is that is asked for afterwar
 	document.choosePages({}, { header: 1, footer: 1 });
 	const sent: string[] = [];
 	const ada = document.join({ send: (line) => sent.push(line), sendBinary() {} }, 'Ada');
-	ada.tiles.visible = { left: 0, top: 0, bottom: 15_000 };
+	ada.tiles.visible = { left: 0, top: 0, right: 15_000, bottom: 15_000 };
 	expect(takePage(ada, 'partid=t99&mode=0')).toBeUndefined();
 
 	const held = new Map<string, { version: number; entries: Map<number, VectorEntry>; order: number[] }>();
