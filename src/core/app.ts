@@ -25,10 +25,11 @@ import type { A11yValidatorException } from '../control/a11yValidator/A11yValida
 import type { TableStyleGalleryService } from '../control/gallery/tableStyles/TableStyleGalleryService';
 import type { TableStylesService } from '../control/gallery/tableStyles/TableStylesService';
 import type { IdleHandler } from '../control/IdleHandler';
+import type { OnboardingTourController } from '../control/onboarding/OnboardingTourController';
 import type { SimplePoint } from '../geometry/SimplePoint';
 import type { SimpleRectangle } from '../geometry/SimpleRectangle';
 import type { Dispatcher } from '../map/commands/Dispatcher';
-import type { KeyTips, OnboardingTour } from '../map/controls';
+import type { KeyTips } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
 import type { JSButtons, QFButtons, VYXModifier } from '../protocol/modifiers';
 import type { SlideSection } from '../protocol/parts';
@@ -196,7 +197,7 @@ export interface AppState extends StateFunctions, ExportFunctions {
 	/** As `sectionContainer`. */
 	activeDocument: DocumentBase;
 	/** From the page's bars on. */
-	onboardingTour?: OnboardingTour;
+	onboardingTour?: OnboardingTourController;
 	/** As `sectionContainer`. */
 	zoomControl: ZoomControl;
 	/** From the first "docloaded" on, and made anew on each. */

@@ -7,9 +7,23 @@
 import type { ServerAuditDialog } from '../control/audit/ServerAuditDialog';
 import type { Zotero } from '../control/citations/Zotero';
 import type { DebugManager } from '../control/debug/DebugManager';
+import type { NotesPanel } from '../control/docks/NotesPanel';
+import type { Sidebar } from '../control/docks/Sidebar';
+import type { SidebarFromNotebookbarPanel } from '../control/docks/SidebarFromNotebookbarPanel';
+import type { SaveState } from '../control/header/SaveState';
 import type { UserList } from '../control/header/UserList';
+import type { JSDialogHost } from '../control/jsdialog/host/JSDialogHost';
+import type { Menubar } from '../control/menubar/Menubar';
+import type { MobileSearchBar } from '../control/phone/MobileSearchBar';
+import type { AddressInputField } from '../control/sheets/AddressInputField';
+import type { FormulaBar } from '../control/sheets/FormulaBar';
+import type { SheetTabs } from '../control/sheets/tabs/SheetTabs';
 import type { UIManager } from '../control/shell/UIManager';
 import type { ESignature } from '../control/signing/ESignature';
+import type { PaneExpander } from '../control/slides/PaneExpander';
+import type { ContextToolbar } from '../control/toolbars/ContextToolbar';
+import type { StatusBar } from '../control/toolbars/StatusBar';
+import type { TopToolbar } from '../control/toolbars/TopToolbar';
 import type { VersionHistory } from '../control/versionHistory/VersionHistory';
 import { app, type Permission } from '../core/app';
 import { setOptions } from '../core/Class';
@@ -35,28 +49,14 @@ import type { SlideShowPresenter } from '../slideshow/presenter/SlideShowPresent
 import { Clipboard } from './clipboard/Clipboard';
 import type {
 	AboutDialog,
-	AddressInputField,
 	Assistant,
 	BackstageView,
-	ContextToolbar,
 	DialogHost,
 	EditedText,
 	Extension,
-	FormulaBar,
-	JSDialogs,
-	Menubar,
-	MobileSearchBar,
 	Navigator,
-	NotesPanel,
 	PaintedDialogs,
-	PaneExpander,
-	SaveState,
-	SheetTabs,
-	Sidebar,
-	SidebarFromNotebookbar,
-	StatusBar,
 	Tooltip,
-	TopToolbar,
 } from './controls';
 import type { FeedbackHandler } from './dialogs/FeedbackHandler';
 import type { IFrameDialog } from './dialogs/IFrameDialog';
@@ -214,7 +214,7 @@ export class DocumentView extends Evented<MapEvents> {
 	sidebar?: Sidebar;
 	/** Once it has been used. */
 	assistant?: Assistant;
-	sidebarFromNotebookbar?: SidebarFromNotebookbar;
+	sidebarFromNotebookbar?: SidebarFromNotebookbarPanel;
 	navigator?: Navigator;
 	mobileSearchBar?: MobileSearchBar;
 	aboutDialog?: AboutDialog;
@@ -234,7 +234,7 @@ export class DocumentView extends Evented<MapEvents> {
 	/** In an app that edits a copy of a remote document: calls back once the storage has all that was written. */
 	_saveAndClose?(onStored: () => void): void;
 	/** Dialogs and menus that the server describes. */
-	jsdialog?: JSDialogs;
+	jsdialog?: JSDialogHost;
 	/** Has the keyboard in the document's place. */
 	editedText?: EditedText;
 	/** Dialogs that it paints. */

@@ -2,7 +2,7 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { EditedText, NotesPanel as NotesPanelControl } from '../../map/controls';
+import type { EditedText } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { panes } from '../../map/view/focusRing';
@@ -21,7 +21,7 @@ const NOTES_PANEL_MIN_HEIGHT = 56;
 /** Of the slide and its notes together. */
 const LARGEST_SHARE = 0.7;
 
-export class NotesPanel extends JSDialogComponent implements NotesPanelControl {
+export class NotesPanel extends JSDialogComponent {
 	private readonly wrapper = document.getElementById('notespanel-dock-wrapper')!;
 	private readonly splitter = document.getElementById('notespanel-splitter')!;
 	private readonly column = document.getElementById('document-and-notes')!;
@@ -109,6 +109,7 @@ export class NotesPanel extends JSDialogComponent implements NotesPanelControl {
 		return this.wrapper.classList.contains('visible');
 	}
 
+	/** Asks the engine to open or close it. */
 	setOpen(open: boolean): void {
 		this.map.sendVyxCommand(`.vyx:BottomPaneSlidra?BottomPaneSlidra:bool=${open}`);
 		if (!open && this.isVisible()) this.setVisible(false);
@@ -126,6 +127,7 @@ export class NotesPanel extends JSDialogComponent implements NotesPanelControl {
 		this.refreshState();
 	}
 
+	/** Tells again which view of the notes is open. */
 	refreshState(): void {
 		const isBelow = this.isVisible();
 		const { notesMode } = app.slidra;

@@ -1,6 +1,5 @@
 /** The engine's panels beside the document, a deck at a time; `map.sidebar`. The next document opens the same deck. */
 
-import type { Sidebar as SidebarControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { panes } from '../../map/view/focusRing';
@@ -12,7 +11,7 @@ import { addDockFrame, regionOf } from './dockFrame';
 import { SidebarBase } from './SidebarBase';
 import { addColumn } from './takeTurns';
 
-export class Sidebar extends SidebarBase implements SidebarControl {
+export class Sidebar extends SidebarBase {
 	readonly deckState = { activeDeckId: '' };
 	/** Until it comes, the engine may describe another one on the way. */
 	private targetDeck: string | null = null;
@@ -74,6 +73,7 @@ export class Sidebar extends SidebarBase implements SidebarControl {
 		return commandOfDeck(deck);
 	}
 
+	/** The command of the deck that is to show, or null. */
 	setupTargetDeck(command: string | null): void {
 		this.targetDeck = command;
 	}

@@ -4,7 +4,6 @@
  */
 
 import { _ } from '../../core/translate';
-import type { SidebarFromNotebookbar } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import { WindowId } from '../../protocol/dialogs/windows';
@@ -21,7 +20,7 @@ type Deck = keyof typeof decks;
 
 const engineDecks = ['SidebarDeck.PropertyDeck', 'ModifyPage', 'CustomAnimation', 'MasterSlidesPanel'];
 
-export class SidebarFromNotebookbarPanel extends SidebarBase implements SidebarFromNotebookbar {
+export class SidebarFromNotebookbarPanel extends SidebarBase {
 	private activeDeck?: Deck;
 
 	constructor(

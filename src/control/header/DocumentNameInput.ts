@@ -5,7 +5,6 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { DocumentNameInput as DocumentNameInputControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { renameFile } from '../../protocol/files';
@@ -14,7 +13,7 @@ import { part } from '../jsdialog/layout/frames';
 import { SavedNote } from './SavedNote';
 import './documentName.css';
 
-export class DocumentNameInput implements DocumentNameInputControl {
+export class DocumentNameInput {
 	private readonly _note: SavedNote;
 	private _progress?: HTMLProgressElement;
 	private readonly _field = document.createElement('input');

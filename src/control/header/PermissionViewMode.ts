@@ -6,7 +6,6 @@
 import { QFUtil } from '../../app/QFUtil';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { PermissionViewMode as PermissionViewModeControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
@@ -24,7 +23,7 @@ const modes: Record<Mode, { name: string; entry: string; icon: string }> = {
 	review: { name: _('Reviewing'), entry: _('Review Mode'), icon: 'lc_changesmenu.svg' },
 };
 
-export class PermissionViewMode implements PermissionViewModeControl {
+export class PermissionViewMode {
 	readonly reviewMode: ReviewModeMachine;
 	readonly viewModeContainer = document.getElementById('viewMode');
 	readonly viewModeDropdown = createHolder('viewModeDropdown');
@@ -101,6 +100,7 @@ export class PermissionViewMode implements PermissionViewModeControl {
 		map.focus();
 	}
 
+	/** Says at the switch how to get out of the mode. */
 	showHint(text: string): void {
 		this._hint.show(text);
 	}

@@ -5,7 +5,6 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { SaveState as SaveStateControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
@@ -22,7 +21,7 @@ const SAVED_TOOLTIP_DURATION_MS = 3000;
 /** Classes of the button. Without one there is nothing to save. */
 type Status = 'savemodified' | 'saving' | 'saved' | undefined;
 
-export class SaveState implements SaveStateControl {
+export class SaveState {
 	private _button?: HTMLElement;
 	private _status: Status;
 	/** When the user asked for a save that hasn't been answered; 0 for never. */

@@ -5,7 +5,6 @@
 
 import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
-import type { Menubar as MenubarControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { Control } from '../Control';
 import { building } from './building';
@@ -35,7 +34,7 @@ type Topics = typeof topics;
 
 export interface Menubar extends Topics {}
 
-export class Menubar extends Control implements MenubarControl {
+export class Menubar extends Control {
 	static {
 		addTopics(Menubar, topics);
 	}

@@ -3,14 +3,13 @@
 import { loadPart } from '../../app/loadPart';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { OnboardingTour } from '../../map/controls';
 
 /** True until the user has been asked. */
 const PREFERENCE = 'OnboardingTour';
 /** Milliseconds. People may be reading first. */
 const OFFERED_FOR = 20_000;
 
-export class OnboardingTourController implements OnboardingTour {
+export class OnboardingTourController {
 	/** A notice takes neither the keyboard nor the place of what people write. */
 	onSidebarSettled(): void {
 		if (!window.prefs.getBoolean(PREFERENCE)) return;

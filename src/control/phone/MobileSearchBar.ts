@@ -4,7 +4,6 @@
  */
 
 import { _, _n } from '../../core/translate';
-import type { MobileSearchBar as SearchBarControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
@@ -15,7 +14,7 @@ import './mobileSearchBar.css';
 /** What the engine is to do with a phrase: go to the next place, or mark all. */
 const [FIND_NEXT, FIND_ALL] = [0, 1];
 
-export class MobileSearchBar implements SearchBarControl {
+export class MobileSearchBar {
 	private readonly bar = document.createElement('search');
 	private readonly field = document.createElement('input');
 	private readonly count: HTMLElement;
@@ -81,6 +80,7 @@ export class MobileSearchBar implements SearchBarControl {
 		this.map.focus();
 	}
 
+	/** To the next place, or the one before. */
 	step(backwards: boolean): void {
 		this.find(FIND_NEXT, backwards);
 	}

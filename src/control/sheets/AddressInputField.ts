@@ -4,13 +4,12 @@
  */
 
 import { _ } from '../../core/translate';
-import type { AddressInputField as AddressInputFieldControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import './addressInputField.css';
 
 const GO = '.vyx:GoToCell';
 
-export class AddressInputField implements AddressInputFieldControl {
+export class AddressInputField {
 	private readonly input = document.createElement('input');
 	private address = '';
 	/** What the server has been asked to go to. */

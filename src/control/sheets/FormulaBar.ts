@@ -9,7 +9,6 @@ import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
 import type { TavloTileLayer } from '../../layer/tile/sheets/TavloTileLayer';
-import type { FormulaBar as FormulaBarControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { bars, type FocusRegion } from '../../map/view/focusRing';
 import type { ReferenceMark } from '../../protocol/cells';
@@ -29,7 +28,7 @@ addWidgets([widget('formulabaredit', formulabarEdit)]);
 
 const BUTTONS = 'formulabar-buttons-toolbox';
 
-export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
+export class FormulaBar extends JSDialogComponent {
 	/** The server hasn't opened the cell yet. A caret that goes meanwhile is that of the cell before. */
 	private isOpening = false;
 	/** Phones have few of them, and at first there are none. */
@@ -94,6 +93,7 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		app.events.on('TextCursorVisibility', ({ detail }) => this.onCaret(detail.visible), signal);
 	}
 
+	/** Called once there is all that its buttons need. */
 	addButtons(): void {
 		loadPart(() => import('./lateControls'))
 			.then(({ formulaButtons, addFormulaPopups }) => {
@@ -158,6 +158,7 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		this.container.parentElement!.hidden = false;
 	}
 
+	/** What is typed shows there. */
 	hasFocus(): boolean {
 		return this.field.classList.contains('focused');
 	}
@@ -204,6 +205,7 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		this.map._docLayer._updateCursorAndOverlay(false);
 	}
 
+	/** Colours the references in the formula. */
 	setReferenceMarks(marks: ReferenceMark[]): void {
 		this.field.setReferenceMarks(marks);
 	}

@@ -6,18 +6,20 @@
 import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import { _ } from '../../core/translate';
-import type { DocumentNameInput, PermissionViewMode, PhoneWizard } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { HostProperties } from '../../protocol/session';
 import type { HostButton } from '../../protocol/windowMessages/hostMessages';
 import { Control } from '../Control';
 import { panes } from '../docks/panes';
+import type { DocumentNameInput } from '../header/DocumentNameInput';
+import type { PermissionViewMode } from '../header/PermissionViewMode';
 import { modalKinds } from '../modals/modalKinds';
 import { modals } from '../modals/modals';
 import type { NotebookbarBase } from '../notebookbar/NotebookbarBase';
 import { BusyPopup } from '../notices/BusyPopup';
 import { notices } from '../notices/notices';
 import { Snackbars } from '../notices/Snackbars';
+import type { MobileWizard } from '../phone/wizard/MobileWizard';
 import type { Rulers } from '../rulers/Rulers';
 import { DocumentTooltip } from '../tooltips/DocumentTooltip';
 import { assistant } from './assistant';
@@ -74,7 +76,7 @@ export class UIManager extends Control {
 
 	permissionViewMode?: PermissionViewMode;
 	documentNameInput?: DocumentNameInput;
-	mobileWizard?: PhoneWizard;
+	mobileWizard?: MobileWizard;
 
 	// --- Light and dark (theme.ts): whether the engine knows the page and the document's ground as dark
 	themeSentToCore?: boolean;

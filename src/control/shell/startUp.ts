@@ -4,13 +4,13 @@ import { iconAddresses } from '../../app/icons/iconAddresses';
 import { loadPart } from '../../app/loadPart';
 import { FIRST_PICTURE } from '../../app/tiles/RenderManagerBase';
 import { app } from '../../core/app';
-import type { PhoneWizard } from '../../map/controls';
 import type { MapEvents } from '../../map/events';
 import type { ContextMenu } from '../../protocol/contextMenu';
 import type { DocumentType } from '../../protocol/session';
 import { BackstageView } from '../backstage/BackstageView';
 import { UserList } from '../header/UserList';
 import { JSDialogHost } from '../jsdialog/host/JSDialogHost';
+import type { MobileWizard } from '../phone/wizard/MobileWizard';
 import type { UIManager } from './UIManager';
 
 export const startUp = {
@@ -49,7 +49,7 @@ export const startUp = {
 	},
 
 	/** Phones show all dialogs in it. It comes with the first of them, and brings the widgets along. */
-	async loadMobileWizard(this: UIManager): Promise<PhoneWizard> {
+	async loadMobileWizard(this: UIManager): Promise<MobileWizard> {
 		const { MobileWizard } = await loadPart(() => import('../phone/wizard/MobileWizard'));
 		this.mobileWizard ??= new MobileWizard().addTo(app.map);
 		return this.mobileWizard;

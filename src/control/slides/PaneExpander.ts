@@ -2,11 +2,12 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { PaneExpander as PaneExpanderControl, PaneMode } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { createIconButton } from '../docks/ColumnOpener';
 
-export class PaneExpander implements PaneExpanderControl {
+type PaneMode = 'normal' | 'expanded';
+
+export class PaneExpander {
 	static readonly PANEL_IDS = ['navigation-sidebar', 'slide-import-dock-wrapper'];
 
 	private mode: PaneMode = 'normal';

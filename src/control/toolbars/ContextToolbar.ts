@@ -8,7 +8,6 @@ import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import { TextSelections } from '../../layer/TextSelections';
-import type { ContextToolbar as ContextToolbarControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { HostButton } from '../../protocol/windowMessages/hostMessages';
@@ -24,7 +23,7 @@ const GAP = 8;
 
 const commands = ['Bold', 'Italic', 'Underline', 'Color', 'InsertAnnotation', 'HyperlinkDialog'];
 
-export class ContextToolbar implements ContextToolbarControl {
+export class ContextToolbar {
 	/** The selected text is dragged. */
 	private hiddenForDrag = false;
 	private readonly _element = document.createElement('div');
@@ -52,6 +51,7 @@ export class ContextToolbar implements ContextToolbarControl {
 		this._element.hidden = true;
 	}
 
+	/** The selected text is dragged: until the caret is told of again. */
 	hideForDrag(): void {
 		this.hiddenForDrag = true;
 		this.hideContextToolbar();

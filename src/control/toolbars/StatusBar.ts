@@ -6,7 +6,6 @@
 import { lengthFormat } from '../../app/interface/lengths';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { StatusBar as StatusBarControl, TwipsBox } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { CommandStatus } from '../../map/handler/StateChanges';
 import { bars, type FocusRegion, topBar } from '../../map/view/focusRing';
@@ -25,7 +24,14 @@ const writingItems = ['insertmode', 'statusselectionmode'];
 const TWIPS_PER_INCH = 1440;
 const formatLength = lengthFormat(2);
 
-export class StatusBar implements StatusBarControl {
+interface TwipsBox {
+	minX: number;
+	minY: number;
+	width: number;
+	height: number;
+}
+
+export class StatusBar {
 	private readonly _builder: JSDialogBuilder;
 	/** By the id of the item; the last element of each has its text. */
 	private readonly _containers = new Map<string, HTMLElement>();
@@ -77,12 +83,14 @@ export class StatusBar implements StatusBarControl {
 		if (isLonger) RefreshScrollables();
 	}
 
+	/** Where the selected drawing objects are, and how large. Null when there are none. */
 	showObjectGeometry(box: TwipsBox | null): void {
 		const lengthOf = (twips: number) => formatLength(twips / TWIPS_PER_INCH);
 		this.updateHtmlItem('objectposition', box ? `${lengthOf(box.minX)} / ${lengthOf(box.minY)}` : '');
 		this.updateHtmlItem('objectsize', box ? `${lengthOf(box.width)} × ${lengthOf(box.height)}` : '');
 	}
 
+	/** What the selected part of a chart is called, if one is selected. */
 	showChartPartText(text: string | null): void {
 		this.updateHtmlItem('selectiontext', text ?? '');
 	}

@@ -2,7 +2,6 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { TopToolbar as TopToolbarControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
@@ -16,7 +15,7 @@ import { makeToolbarBuilder } from './toolbarBuilder';
 import { toolbarItems } from './toolbarItems';
 import './topToolbar.css';
 
-export class TopToolbar implements TopToolbarControl {
+export class TopToolbar {
 	private readonly _row = rowOfButtons();
 	/** Folds the row with the menus away. */
 	private readonly _fold = document.getElementById('fold') as HTMLButtonElement;

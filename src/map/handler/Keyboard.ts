@@ -7,6 +7,7 @@
  */
 
 import { keyboardOwner, takesKey } from '../../app/keyTable';
+import type { JSDialogHost } from '../../control/jsdialog/host/JSDialogHost';
 import { app } from '../../core/app';
 import { Handler } from '../../core/Handler';
 import { addTopics, joinTopics } from '../../core/joinTopics';
@@ -14,7 +15,7 @@ import { Browser } from '../../dom/Browser';
 import { isTextField } from '../../dom/textFields';
 import type { SimplePoint } from '../../geometry/SimplePoint';
 import { keyboardShortcuts } from '../commands/Shortcuts';
-import type { JSDialogs, KeyTips } from '../controls';
+import type { KeyTips } from '../controls';
 import type { DocumentView } from '../DocumentView';
 import { ctrlCommands } from './ctrlCommands';
 import { documentKeys } from './documentKeys';
@@ -112,7 +113,7 @@ export class Keyboard extends Handler {
 		}
 	}
 
-	private _keyInWindow(event: KeyboardEvent, jsdialog: JSDialogs): void {
+	private _keyInWindow(event: KeyboardEvent, jsdialog: JSDialogHost): void {
 		if (event.defaultPrevented) return;
 		if (jsdialog.handleKeyEvent(event)) event.preventDefault();
 		else this._keyBesideDocument(event);

@@ -6,7 +6,6 @@
 
 import { app } from '../../../core/app';
 import { keepCaret } from '../../../dom/modal';
-import type { JSDialogs } from '../../../map/controls';
 import type { DocumentView } from '../../../map/DocumentView';
 import type { WindowClosing, WindowKey } from '../../../protocol/dialogs/windows';
 import { Control } from '../../Control';
@@ -49,7 +48,7 @@ export interface OpenWindow extends WindowElements {
 	lastFocus?: Element;
 }
 
-export class JSDialogHost extends Control implements JSDialogs {
+export class JSDialogHost extends Control {
 	/** By their ids as text, in the order in which they were opened. */
 	readonly dialogs = new Map<string, OpenWindow>();
 
@@ -81,6 +80,7 @@ export class JSDialogHost extends Control implements JSDialogs {
 		return this._isAnyOpen(({ type }) => type === 'snackbar');
 	}
 
+	/** Nothing else can be done until it is closed. */
 	hasBlockingDialogOpened(): boolean {
 		return this._isAnyOpen((data) => data.type === 'messagebox' || isModal(data));
 	}
@@ -334,6 +334,7 @@ export class JSDialogHost extends Control implements JSDialogs {
 
 	// --- Keys
 
+	/** True when it has used the key. */
 	handleKeyEvent(event: KeyboardEvent): boolean {
 		const open = [...this.dialogs.values()];
 		const dialog =

@@ -5,7 +5,6 @@
  */
 
 import { app } from '../../../core/app';
-import type { PhoneWizard } from '../../../map/controls';
 import type { DocumentView } from '../../../map/DocumentView';
 import type { MapEvents } from '../../../map/events';
 import type { WindowClosing, WindowKey } from '../../../protocol/dialogs/windows';
@@ -25,7 +24,7 @@ addWidgets(wizardWidgets);
 
 const HISTORY_CONTEXT = 'mobile-wizard';
 
-export class MobileWizard extends Control implements PhoneWizard {
+export class MobileWizard extends Control {
 	/** In the order in which they were opened. */
 	readonly contents: MobileWizardWindow[] = [];
 	/** The sidebar that the server describes next was asked for. It describes some that nobody wants to see here. */

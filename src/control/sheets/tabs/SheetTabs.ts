@@ -5,7 +5,6 @@
 
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
-import type { SheetTabs as SheetTabsControl } from '../../../map/controls';
 import type { DocumentView } from '../../../map/DocumentView';
 import type { SheetPart } from '../../../protocol/session';
 import { part } from '../../jsdialog/layout/frames';
@@ -15,7 +14,7 @@ import { sheetsOf } from './sheetList';
 import { moveSheet, orderForSheet } from './sheetOrders';
 import { openTabMenu } from './tabMenu';
 
-export class SheetTabs implements SheetTabsControl {
+export class SheetTabs {
 	/** The hash of the sheet whose menu was opened last. */
 	private _sheetOfMenu = '';
 	/** With the next list of sheets: somebody has added one there. */
