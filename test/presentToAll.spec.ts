@@ -64,10 +64,16 @@ test('everybody sees the show of one, may look back and catch up, and nobody sta
 
 	await ada.page.getByRole('tab', { name: 'Slide Show' }).click();
 	await ada.page.getByRole('checkbox', { name: 'Always Present to All' }).click();
+	// For Bob it is the same moment until he has pressed, however long this takes.
+	await bob.page.evaluate(() => {
+		const now = performance.now();
+		performance.now = () => now;
+	});
 	await ada.press('F5');
 	await expect.poll(bob.shown).not.toBe('none');
 	// Still meant for the text.
 	await bob.press('n', 'Escape');
+	await bob.page.evaluate(() => Reflect.deleteProperty(performance, 'now'));
 	await expect.poll(bob.shown).toBe(0);
 	await expect.poll(ada.shown).toBe(0);
 	await ada.press('Space');

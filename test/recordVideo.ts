@@ -11,12 +11,19 @@ export async function recordVideo(color: string): Promise<string> {
 	const stream = new MediaStream([...canvas.captureStream(30).getTracks(), ...sound.stream.getAudioTracks()]);
 	const recorder = new MediaRecorder(stream, { mimeType: 'video/webm' });
 	const pieces: Blob[] = [];
-	recorder.ondataavailable = ({ data }) => pieces.push(data);
-	recorder.start();
+	// On a busy machine it may take seconds until the first picture is in it.
+	const begun = new Promise<void>((begin) => {
+		recorder.ondataavailable = ({ data }) => {
+			pieces.push(data);
+			if (data.size) begin();
+		};
+	});
+	recorder.start(100);
 	const paint = setInterval(() => {
 		context.fillStyle = color;
 		context.fillRect(0, 0, canvas.width, canvas.height);
 	}, 30);
+	await begun;
 	await new Promise((recorded) => setTimeout(recorded, 1000));
 	await new Promise((stopped) => {
 		recorder.onstop = stopped;
