@@ -21,7 +21,7 @@ remote.fill = (address, value) => vyx.cell(address, value);
 `;
 const evil = `
 remote.loop = () => { for (;;); };
-remote.memory = () => { const all = []; for (;;) all.push(new Array(1e5).fill(0)); };
+remote.memory = () => { const all = []; for (;;) all.push(new Uint8Array(1e6)); };
 remote.recursion = () => remote.recursion() + 1;
 remote.reach = () => [typeof process, typeof require, typeof fetch, remote.constructor.constructor('return typeof process')()];
 remote.module = () => import('node:fs');

@@ -16,6 +16,8 @@ export interface Script {
 export type Host = (method: string, ...args: unknown[]) => unknown;
 
 interface FromThread {
+	/** Its scripts begin now. */
+	isReady?: true;
 	question?: [method: string, ...args: unknown[]];
 	json?: string;
 	error?: ScriptError;
@@ -28,7 +30,10 @@ export class ScriptFailure extends Error {
 	}
 }
 
-/** Milliseconds for which a script may work. Those in which it waits for people or their pages don't count. */
+/**
+ * Milliseconds for which a script may work. Those in which it waits for people or their pages don't count, nor those in which
+ * its thread begins, which are many on a busy machine.
+ */
 const MOST_TIME = 5000;
 
 /** Gives what the last script gives: a promise of JSON. */
@@ -62,8 +67,9 @@ export async function runScripts(
 	try {
 		return await new Promise((resolve, reject) => {
 			const fail = (error: ScriptError) => reject(new ScriptFailure(error));
-			const take = ({ question, json, error }: FromThread) => {
-				if (question) void answer(question);
+			const take = ({ isReady, question, json, error }: FromThread) => {
+				if (isReady) clock.start();
+				else if (question) void answer(question);
 				else if (error === undefined) resolve(JSON.parse(json!));
 				else fail(error);
 			};
@@ -72,9 +78,9 @@ export async function runScripts(
 			thread.on('error', (error) => fail(error.message));
 			thread.on('exit', () => {
 				// Its result may still be under way.
-				const last = receiveMessageOnPort(port);
-				if (last) take(last.message);
-				else fail('The script was ended');
+				for (let last = receiveMessageOnPort(port); last; last = receiveMessageOnPort(port))
+					take(last.message);
+				fail('The script was ended');
 			});
 			signal.addEventListener('abort', () => fail('The script was ended'), { signal: done.signal });
 		});
@@ -92,9 +98,7 @@ class Clock {
 	private startedAt = 0;
 	private hasEnded = false;
 
-	constructor(private left: number) {
-		this.start();
-	}
+	constructor(private left: number) {}
 
 	async stopFor<Value>(task: Promise<Value>): Promise<Value> {
 		clearTimeout(this.timer);
@@ -112,7 +116,7 @@ class Clock {
 		clearTimeout(this.timer);
 	}
 
-	private start(): void {
+	start(): void {
 		this.startedAt = performance.now();
 		this.timer = setTimeout(() => this.onEnd(), this.left);
 	}

@@ -37,6 +37,7 @@ const askServer = context.newFunction('askServer', (...question) => {
 });
 context.setProp(context.global, 'askServer', askServer);
 
+port.postMessage({ isReady: true });
 port.postMessage(run());
 
 /** The last script gives a promise of the result, as JSON. */
