@@ -47,9 +47,10 @@ test('an upload has any name, and is found by its path and by its address', asyn
 
 test('what leads elsewhere, or is too large is refused', async () => {
 	const before = readdirSync(server.storage);
+	// It comes first: while it is put together, the server may close a connection that is idle.
+	expect(await upload('x.txt', new Uint8Array(20_000_001))).toBe(413);
 	expect(await upload('../x.txt')).toBe(400);
 	expect(await upload('..')).toBe(400);
-	expect(await upload('x.txt', new Uint8Array(20_000_001))).toBe(413);
 	const other = { headers: { Origin: 'https://other.example' } };
 	expect((await fetch(`${server.address}/wopi/documents`, other)).status).toBe(403);
 	expect(readdirSync(server.storage)).toEqual(before);
