@@ -3,6 +3,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { rmSync } from 'node:fs';
+import { type AddressInfo, createServer } from 'node:net';
 import { fileURLToPath } from 'node:url';
 import { expect, onTestFinished, test } from 'vitest';
 import { invalidateCursor } from '../src/protocol/cursors';
@@ -23,14 +24,19 @@ function start(port: number) {
 }
 
 test('a taken port is said in one line, and Ctrl+C loses nothing that was typed', async () => {
-	const running = start(0);
-	const [output] = await once(running.stdout, 'data');
-	const [address, port] = /http:\/\/localhost:(\d+)/.exec(String(output))!;
-
-	const second = start(Number(port));
-	const [[complaint], [code]] = await Promise.all([once(second.stderr, 'data'), once(second, 'exit')]);
+	const other = createServer().listen(0, '127.0.0.1');
+	await once(other, 'listening');
+	onTestFinished(() => void other.close());
+	// Both at once: a process takes long to begin on a busy machine.
+	const [running, refused] = [start(0), start((other.address() as AddressInfo).port)];
+	const [[output], [complaint], [code]] = await Promise.all([
+		once(running.stdout, 'data'),
+		once(refused.stderr, 'data'),
+		once(refused, 'exit'),
+	]);
 	expect(String(complaint)).toMatch(/^Port \d+ is taken.*\n$/);
 	expect(code).toBe(1);
+	const [address, port] = /http:\/\/localhost:(\d+)/.exec(String(output))!;
 
 	const client = await TestClient.open(address, 'samples/long.txt');
 	const sequence = client.input(textInput, { id: '0', text: 'Just typed. ' });

@@ -37,6 +37,7 @@ test('a chart and a picture are put beside cells, moved as the line drops, and f
 		.toMatchObject({ labels: ['January', 'February'], series: [{ name: 'Spent', values: [12, 24] }] });
 
 	// From the place that the answer has shown, while the line drops.
+	await page.waitForFunction(() => app.definitions.objects?.selection.snapRectangles([]).length);
 	await ada.clickPage(5000, 2000);
 	await expect(page.getByRole('tab', { name: 'Chart' })).toBeVisible();
 	expect(await accessibilityFindings(page)).toEqual([]);

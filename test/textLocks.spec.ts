@@ -13,11 +13,11 @@ const SLIDE = `# Title
 {"id":2,"kind":"text"}
 {"id":3,"kind":"shape","transform":[6000,0,0,2000,3000,4000],"fill":{"color":"#DDE8CB"},"text":{"paragraphs":["Plan"]}}`;
 
-/** Its clock goes ahead by what is added to `ahead`: nobody here sits at a desk for half a minute. */
+/** Its clock only goes ahead by what is added to `ahead`: nobody here sits at a desk for half a minute, or is late for an answer. */
 function setClock(): void {
-	const { now } = Date;
+	const begin = Date.now();
 	Object.assign(window, { ahead: 0 });
-	Date.now = () => now() + (window as unknown as { ahead: number }).ahead;
+	Date.now = () => begin + (window as unknown as { ahead: number }).ahead;
 }
 const wait = (page: Page, milliseconds: number) =>
 	page.evaluate((more) => {

@@ -5,7 +5,7 @@ import { proxyCall } from '../../src/protocol/extensions';
 import { getTextSelection, textInput, textSelectionContent, vyx } from '../../src/protocol/input';
 import { load, status } from '../../src/protocol/session';
 import { TestClient } from '../TestClient';
-import { runScripts } from './sandbox/Sandbox';
+import { limits, runScripts } from './sandbox/Sandbox';
 import { call, resultOf, saidBy, TestExtensions } from './TestExtensions';
 import { MOST_RUNS, Turns } from './Turns';
 
@@ -31,6 +31,8 @@ let extensions: TestExtensions;
 const open = (document = 'samples/welcome.txt') => TestClient.open(extensions.server.address, document);
 
 beforeAll(async () => {
+	// A busy machine may take long for what ends by itself.
+	limits.time = 60_000;
 	extensions = await TestExtensions.start({
 		'extensions/index.json': '["notes", "evil", "thief"]',
 		'extensions/notes/manifest.json': '{ "remote": ["r.js"] }',
@@ -118,11 +120,13 @@ test.each([
 	['constructor', 'There is no function constructor'],
 ])('a script that means harm comes to an end: %s', async (name, result) => {
 	const [client, other] = [await open(), await open()];
+	if (name === 'loop') limits.time = 1000;
 	const id = call(client, name, { extensionId: 'evil' });
 	// Nobody waits for it.
 	const sequence = other.input(textInput, { id: '0', text: 'x' });
 	await other.next(invalidateCursor, ({ inputSequence }) => inputSequence === sequence);
 	expect(await resultOf(client, id)).toEqual(result);
+	limits.time = 60_000;
 });
 
 test('of many scripts that a page calls at once, most wait for their turn', async () => {

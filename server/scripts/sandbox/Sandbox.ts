@@ -30,11 +30,15 @@ export class ScriptFailure extends Error {
 	}
 }
 
-/**
- * Milliseconds for which a script may work. Those in which it waits for people or their pages don't count, nor those in which
- * its thread begins, which are many on a busy machine.
- */
-const MOST_TIME = 5000;
+export const limits = {
+	/**
+	 * Milliseconds for which a script may work. Those in which it waits for people or their pages don't count, nor those in
+	 * which its thread begins, which are many on a busy machine.
+	 */
+	time: 5000,
+};
+/** For endless recursion, of which the engine makes an error of the script. Until it is optimised it takes a lot. */
+const STACK_MB = 16;
 
 /** Gives what the last script gives: a promise of JSON. */
 export async function runScripts(
@@ -50,8 +54,9 @@ export async function runScripts(
 		transferList: [port2],
 		env: {},
 		execArgv: [],
+		resourceLimits: { stackSizeMb: STACK_MB },
 	});
-	const clock = new Clock(MOST_TIME);
+	const clock = new Clock(limits.time);
 	const done = new AbortController();
 	const answer = async ([method, ...args]: [string, ...unknown[]]) => {
 		try {
