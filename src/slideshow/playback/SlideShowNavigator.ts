@@ -1,12 +1,13 @@
 /** Leads through a show: keys, clicks and swipes, and the buttons of its bar, become steps from slide to slide. */
 
-import { addTopics, joinTopics } from '../../core/joinTopics';
-import type { PlayedEffects } from '../../protocol/slides/following';
+import { sanitizeUrl } from '@braintree/sanitize-url';
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import type { XY } from '../../geometry/XY';
+import type { FollowedVideo, PlayedEffects } from '../../protocol/slides/following';
+import { type Box, isIn } from '../engine/elements/AnimatedElement';
 import type { VideoRenderInfo } from '../players/VideoRenderInfo';
 import type { SlideShowPresenter } from '../presenter/SlideShowPresenter';
-import { blanking } from './blanking';
-import { following } from './following';
-import { interactions } from './interactions';
 import { keys } from './keys';
 import type { SlideShowHandler } from './SlideShowHandler';
 
@@ -14,32 +15,23 @@ import type { SlideShowHandler } from './SlideShowHandler';
 const ALL: PlayedEffects = { currentEffect: Number.POSITIVE_INFINITY };
 const all = () => ALL;
 
-const topics = joinTopics(following, interactions, blanking);
-type Topics = typeof topics;
-
-export interface SlideShowNavigator extends Topics {}
-
 export class SlideShowNavigator {
-	static {
-		addTopics(SlideShowNavigator, topics);
-	}
-
 	/** None before the first slide shows. */
 	currentSlideIndex?: number;
 	private prevSlide?: number;
 	presenter!: SlideShowPresenter;
-	/** Of the view that presents to this one (following.ts). */
+	/** Where the view is that presents to this one: -1 as long as it has no slide. */
 	currentLeaderSlide = -1;
 	currentLeaderEffect = 0;
 	currentLeaderClicks: readonly string[] = [];
-	/** In the place of the slide (blanking.ts). */
+	/** The colour of the empty screen in the place of the slide. */
 	blankScreen?: 'black' | 'white';
 	pausedForBlankScreen = false;
 	videosBelowBlankScreen: VideoRenderInfo[] = [];
-	/** Of the number of a slide (keys.ts). */
+	/** Digits of a slide's number, until Enter goes there (`keys.ts`). */
 	typedDigits = '';
 	private isEnabled = true;
-	/** It is fetched, and shows next. */
+	/** The slide that is fetched, and shows next. */
 	private pendingSlideIndex?: number;
 
 	constructor(readonly slideShowHandler: SlideShowHandler) {}
@@ -246,5 +238,195 @@ export class SlideShowNavigator {
 		if (!this.takesInput()) return;
 		if (direction === 'left') this.stepOn();
 		else this.stepBack();
+	}
+
+	// --- Objects that do something when they are clicked
+
+	/** In twips. False when a click there means nothing of its own. */
+	tryExecuteInteractionAt(x: number, y: number): boolean {
+		const interaction = this.interactionAt({ x, y });
+		interaction?.();
+		return interaction !== undefined;
+	}
+
+	/** What a click there does. An object that waits for one comes before links, also where it lies below. */
+	interactionAt(point: XY): (() => void) | undefined {
+		if (!this.takesClicksOnObjects()) return undefined;
+		const source = this.slideShowHandler.animations?.clickSourceAt(point);
+		if (source) return () => this.clickSource(source.id);
+		const slide = this.presenter.getSlideInfo(this.currentSlideIndex!);
+		const link = slide?.interactions?.findLast(
+			({ id, link, ...box }) => link && this.isObjectAt(id, box, point),
+		)?.link;
+		return link ? () => this.followLink(link) : undefined;
+	}
+
+	clickSource(id: string): void {
+		if (!this.presenter.takeOwnStep(true)) return;
+		this.slideShowHandler.clickObject(id);
+		this.tellOfEffect();
+	}
+
+	takesClicksOnObjects(): boolean {
+		const isThere = this.currentSlideIndex !== undefined && !this.isBehindSlides && !this.blankScreen;
+		return isThere && !this.slideShowHandler.isTransitionPlaying();
+	}
+
+	/** Where it shows now, with what effects have made of it. */
+	isObjectAt(id: string, box: Box, point: XY): boolean {
+		return this.slideShowHandler.animations?.covers(id, box, point) ?? isIn(box, point);
+	}
+
+	/** To a slide, or to a page or an address for mails. Documents come from anywhere, and so do their links. */
+	followLink(link: string): void {
+		if (link.startsWith('#')) {
+			const { slides } = this.presenter._presentationInfo!;
+			this.jumpTo(slides.findIndex(({ hash }) => hash === link.slice(1)));
+			return;
+		}
+		const address = sanitizeUrl(link);
+		if (/^(https?|mailto):/i.test(address)) window.open(address, '_blank', 'noopener');
+		else app.console.warn('A link on a slide leads to no page:', link);
+	}
+
+	// --- An empty screen in the place of the slide, while people are to look at who speaks
+
+	/** The same colour once more takes it away. */
+	toggleBlankScreen(color: 'black' | 'white'): void {
+		const { slideShowHandler: handler, blankScreen: before } = this;
+		this.endBlankScreen();
+		if (before === color) return;
+		this.blankScreen = color;
+		this.presenter.getCanvas()!.dataset.blank = color;
+		this.pausedForBlankScreen = !handler.isAutomaticAdvancePaused;
+		if (this.pausedForBlankScreen) handler.toggleAutomaticAdvancePause();
+		this.videosBelowBlankScreen = this.playingVideos();
+		for (const video of this.videosBelowBlankScreen) video.pause();
+		handler.addA11yString(color === 'black' ? _('Black screen') : _('White screen'));
+	}
+
+	/** Whether there was one. */
+	endBlankScreen(): boolean {
+		if (!this.blankScreen) return false;
+		this.blankScreen = undefined;
+		delete this.presenter.getCanvas()?.dataset.blank;
+		if (this.pausedForBlankScreen) this.slideShowHandler.toggleAutomaticAdvancePause();
+		for (const video of this.videosBelowBlankScreen.splice(0)) video.play(false);
+		return true;
+	}
+
+	/** On the slide that shows. */
+	playingVideos(): VideoRenderInfo[] {
+		const { _metaPresentation: slides, _slideCompositor: compositor } = this.presenter;
+		const hash = slides?.getCurrentSlideHash() ?? '';
+		const videos = slides?.getSlideInfo(hash)?.videos ?? [];
+		return videos.flatMap((video) => {
+			const info = compositor?.getVideoRenderer(hash, video)?.info;
+			return info?.playing ? info : [];
+		});
+	}
+
+	// --- Another view's show, whose steps this one takes too, or catches up with later
+
+	// --- What this view says when it presents itself
+
+	tellOfSlide(slide: number, played?: PlayedEffects): void {
+		const { presenter } = this;
+		presenter.sendSlideShowFollowMessage('displayslide', { currentSlide: slide });
+		if (played?.currentEffect === Infinity) presenter.sendSlideShowFollowMessage('skipalleffect');
+		else if (played) presenter.sendSlideShowFollowMessage('effect', played);
+	}
+
+	/** A step that stays on the slide, or a click on an object there. */
+	tellOfEffect(step?: 'dispatcheffect' | 'rewindeffect'): void {
+		const { presenter, slideShowHandler: handler } = this;
+		if (step) presenter.sendSlideShowFollowMessage(step);
+		presenter.sendSlideShowFollowMessage('effect', handler.getPlayedEffects());
+	}
+
+	// --- Where the other view is
+
+	/** -1 as long as it has none. */
+	getLeaderSlide(): number {
+		return this.currentLeaderSlide;
+	}
+
+	/** How many effects have played there. */
+	getLeaderEffect(): number {
+		return this.currentLeaderEffect;
+	}
+
+	setLeaderSlide({ currentSlide }: { currentSlide?: number }): void {
+		this.currentLeaderSlide = Number.isInteger(currentSlide) ? currentSlide! : -1;
+	}
+
+	setLeaderEffect({ currentEffect, clicked }: Partial<PlayedEffects>): void {
+		this.currentLeaderEffect = Number(currentEffect) || 0;
+		this.currentLeaderClicks = Array.isArray(clicked) ? clicked.map(String) : [];
+	}
+
+	resetLeaderSlide(): void {
+		this.currentLeaderSlide = -1;
+	}
+
+	resetLeaderEffect(): void {
+		this.setLeaderEffect({});
+	}
+
+	/** Catches up with it, and goes along from there. */
+	followLeaderSlide(): void {
+		if (this.presenter.isFollowing()) return;
+		this.presenter.setFollowing(true);
+		if (this.currentLeaderSlide !== this.currentSlideIndex) {
+			this.followLeaderDisplaySlide(this.currentLeaderSlide, true);
+		} else {
+			this.slideShowHandler.goToEffect(this.leaderEffects());
+		}
+	}
+
+	/** It says where it is also without a step. Before the slides are known, the show begins there later. */
+	followLeaderDisplaySlide(slide: number, isJump = false): void {
+		const skipsTransition = isJump || slide < (this.currentSlideIndex ?? 0);
+		const isThere = slide === this.wantedSlideIndex && !this.isBehindSlides;
+		const isKnown = slide >= 0 && slide < this.presenter._getSlidesCount();
+		if (this.wantedSlideIndex !== undefined && isKnown && !isThere) this.goTo(slide, skipsTransition);
+	}
+
+	/** It has stepped on its slide: it says that, and how far it is then, in either order. Only the last effect plays. */
+	followLeaderEffect(): void {
+		const { slideShowHandler: handler, currentLeaderSlide, currentSlideIndex } = this;
+		if (!this.isOnCurrentSlide || currentLeaderSlide !== currentSlideIndex) return;
+		const { currentEffect, clicked } = this.leaderEffects();
+		const { currentEffect: own, clicked: ownClicked = [] } = handler.getPlayedEffects();
+		if (own === currentEffect && String(ownClicked) === String(clicked)) return;
+		handler.skipTransition();
+		if (own < currentEffect && Number.isFinite(currentEffect)) {
+			handler.goToEffect({ currentEffect: currentEffect - 1, clicked });
+			handler.startNextEffect(false);
+		} else if (own === currentEffect && ownClicked.length < clicked.length) {
+			handler.goToEffect({ currentEffect, clicked: clicked.slice(0, -1) });
+			handler.clickObject(clicked.at(-1)!);
+		} else {
+			handler.goToEffect({ currentEffect, clicked });
+		}
+	}
+
+	leaderEffects(): Required<PlayedEffects> {
+		return { currentEffect: this.currentLeaderEffect, clicked: this.currentLeaderClicks };
+	}
+
+	/** That have played there when a slide comes in. */
+	effectsOfLeader(slide: number): PlayedEffects | undefined {
+		const isThere = this.presenter.isFollowing() && slide === this.currentLeaderSlide;
+		const hasBegun = this.currentLeaderEffect > 0 || this.currentLeaderClicks.length > 0;
+		return isThere && hasBegun ? this.leaderEffects() : undefined;
+	}
+
+	followVideo({ slideHash = '', videoId, playing, time = 0 }: FollowedVideo): void {
+		const { _metaPresentation: slides, _slideCompositor: compositor } = this.presenter;
+		const video = slides?.getSlideInfo(slideHash)?.videos?.find(({ id }) => id === videoId);
+		const player = video && compositor?.getVideoRenderer(slideHash, video);
+		if (playing) player?.playFrom(time);
+		else player?.pause();
 	}
 }

@@ -1,14 +1,18 @@
-/** Draws gradients: the engine's own, of six styles, and those of SVG pictures (`svgGradients.ts`). */
+/** Draws gradients: the engine's own, of six styles, and those of SVG pictures. */
 
-import { addTopics, joinTopics } from '../../core/joinTopics';
+import { Matrix2D } from '../../geometry/Matrix2D';
 import { ahead, behind, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { read } from '../../geometry/paths/SvgPathReader';
 import { Range2D } from '../../geometry/Range2D';
-import type { FillGradient, Gradient, GradientArea } from '../../protocol/vectors/primitives';
+import type {
+	ColorStop,
+	FillGradient,
+	Gradient,
+	GradientArea,
+	SvgGradient,
+} from '../../protocol/vectors/primitives';
 import { type Context, keepState, pathOf } from '../canvases';
 import { type EffectRegion, VectorScratchCanvases } from '../effects/VectorScratchCanvases';
-import { type RampStop, ramps } from './ramps';
-import { MAXIMUM_REPEATS, svgGradients } from './svgGradients';
 import { VectorGradientFrame } from './VectorGradientFrame';
 
 /** How far a ramp is painted around the origin of its frame, where all of it lies within 1. */
@@ -21,10 +25,21 @@ type AreaFinder = () => Range2D | undefined;
 
 const BLACK = { red: 0, green: 0, blue: 0, alpha: 1 };
 
-const topics = joinTopics(ramps, svgGradients);
-type Topics = typeof topics;
+interface RampColor {
+	/** Whole numbers to 255. */
+	red: number;
+	green: number;
+	blue: number;
+	/** 0 to 1 */
+	alpha: number;
+}
 
-export interface VectorGradientPrimitiveRenderer extends Topics {}
+interface RampStop extends RampColor {
+	offset: number;
+}
+
+/** An SVG gradient that would repeat more often doesn't repeat at all. */
+const MAXIMUM_REPEATS = 512;
 
 export class VectorGradientPrimitiveRenderer {
 	static readonly _RAMP_REACH = RAMP_REACH;
@@ -222,8 +237,170 @@ export class VectorGradientPrimitiveRenderer {
 		fill(sides, this._mirroredGradient(context, [-1, 0, 1, 0], stops, innerX));
 	}
 
-	static {
-		addTopics(VectorGradientPrimitiveRenderer, topics);
+	// --- A gradient's colours as stops of a ramp
+
+	/** With a `fill`, the ramp has that colour all along, and is the more transparent the brighter its stops are. */
+	_rampStops(gradient: Gradient, fill?: RampColor): RampStop[] {
+		const stops = placed(gradient.colorStops).map(({ offset, color, opacity }): RampStop => {
+			if (fill) return { ...fill, alpha: 1 - luminance(this._parseColor(color)), offset };
+			const own = this._parseColor(color && this._fillColor(color));
+			return { ...own, alpha: typeof opacity === 'number' ? opacity : own.alpha, offset };
+		});
+		const { steps = 0 } = gradient;
+		return steps > 0 && stops.length > 1 ? this._bandStops(stops, steps) : stops;
+	}
+
+	/** The first band between two stops has the colour of the one, the last band that of the other. */
+	_bandStops(stops: readonly RampStop[], steps: number): RampStop[] {
+		const banded: RampStop[] = [];
+		for (const [at, second] of stops.entries()) {
+			const first = stops[at - 1];
+			// Stops at one place are a hard edge already.
+			if (!first || !(second.offset > first.offset)) continue;
+			const bands = Math.max(1, Math.min(Math.floor(steps), this._bandLimit(first, second)));
+			const width = (second.offset - first.offset) / bands;
+			for (let band = 0; band < bands; band++) {
+				const color = bands > 1 ? this._mixColor(first, second, band / (bands - 1)) : first;
+				const [from, to] = [first.offset + band * width, first.offset + (band + 1) * width];
+				// Rounding may carry the last one past the end, which a canvas refuses.
+				banded.push({ ...color, offset: from }, { ...color, offset: Math.min(to, second.offset) });
+			}
+		}
+		return banded.length ? banded : [...stops];
+	}
+
+	/** More bands than this can't be told apart. */
+	_bandLimit(first: RampColor, second: RampColor): number {
+		const difference = Math.max(
+			Math.abs(second.red - first.red),
+			Math.abs(second.green - first.green),
+			Math.abs(second.blue - first.blue),
+			// Stops of a transparency differ in nothing else.
+			Math.abs(second.alpha - first.alpha) * 255,
+		);
+		return Math.round(difference / 2);
+	}
+
+	_mixColor(first: RampColor, second: RampColor, share: number): RampColor {
+		const mix = (from: number, to: number) => from + (to - from) * share;
+		return {
+			red: Math.round(mix(first.red, second.red)),
+			green: Math.round(mix(first.green, second.green)),
+			blue: Math.round(mix(first.blue, second.blue)),
+			alpha: mix(first.alpha, second.alpha),
+		};
+	}
+
+	/** What is no colour is black. */
+	_parseColor(color: unknown): RampColor {
+		const [, digits = '0'] = /^#([\da-f]{6})/i.exec(String(color)) ?? [];
+		const value = Number.parseInt(digits, 16);
+		return { red: value >> 16, green: (value >> 8) & 255, blue: value & 255, alpha: 1 };
+	}
+
+	_cssColor({ red, green, blue, alpha }: RampColor): string {
+		return `rgba(${red},${green},${blue},${alpha})`;
+	}
+
+	// --- Gradients of SVG pictures, which keep their colours, whatever the theme
+
+	/** From 0 to 1 along x, before the picture's own mapping. */
+	renderSvgLinearGradient(context: Context, area: SvgGradient): void {
+		this._paintSvgGradient(context, area, ({ minX, maxX }, stops) => {
+			const repeats = this._repeats(area);
+			const start = repeats ? Math.floor(minX) : Math.min(minX, 0);
+			const end = repeats ? Math.ceil(maxX) : Math.max(maxX, 1);
+			const ramp = context.createLinearGradient(start, 0, end, 0);
+			this._addSvgStops(ramp, stops, area, start, end);
+			return ramp;
+		});
+	}
+
+	/** From the origin to the circle of radius 1. */
+	renderSvgRadialGradient(context: Context, area: SvgGradient): void {
+		this._paintSvgGradient(context, area, ({ minX, minY, maxX, maxY }, stops) => {
+			const reach = Math.hypot(
+				Math.max(Math.abs(minX), Math.abs(maxX)),
+				Math.max(Math.abs(minY), Math.abs(maxY)),
+			);
+			if (!(reach > 0)) return undefined;
+			const end = this._repeats(area) ? Math.ceil(reach) : Math.max(reach, 1);
+			const [stepX = 0, stepY = 0] = area.focalStep ?? [];
+			const ramp = context.createRadialGradient(
+				stepX * reach,
+				stepY * reach,
+				0,
+				stepX * (reach - end),
+				stepY * (reach - end),
+				end,
+			);
+			this._addSvgStops(ramp, stops, area, 0, end);
+			return ramp;
+		});
+	}
+
+	_paintSvgGradient(
+		context: Context,
+		area: SvgGradient,
+		/** The box holds all of the area, in the gradient's own space. */
+		makeRamp: (box: Range2D, stops: readonly ColorStop[]) => CanvasGradient | undefined,
+	): void {
+		const stops = placed(area.colorStops);
+		if (!area.path || !stops.length) return;
+		const path = pathOf(area, area.path);
+		if (stops.length === 1) {
+			keepState(context, () => {
+				context.fillStyle = this._svgStopColor(stops[0]);
+				context.fill(path, 'evenodd');
+			});
+			return;
+		}
+		const toObject = Matrix2D.fromArray(area.unitToObject);
+		const toUnit = toObject?.invert();
+		const box = toUnit && Range2D.fromArray(area.bounds)?.transform(toUnit);
+		const ramp = box && makeRamp(box, stops);
+		if (!ramp) return;
+		keepState(context, () => {
+			context.clip(path, 'evenodd');
+			toObject?.applyTo(context);
+			context.fillStyle = ramp;
+			context.fillRect(box.minX, box.minY, box.width, box.height);
+		});
+	}
+
+	/** `start` and `end` are where the canvas's gradient begins and ends, in the SVG gradient's own space. */
+	_addSvgStops(
+		ramp: Pick<CanvasGradient, 'addColorStop'>,
+		stops: readonly ColorStop[],
+		{ spreadMethod }: Pick<SvgGradient, 'spreadMethod'>,
+		start: number,
+		end: number,
+	): void {
+		let last = 0;
+		const add = (position: number, stop: ColorStop) => {
+			last = Math.min(Math.max((position - start) / (end - start), last), 1);
+			ramp.addColorStop(last, this._svgStopColor(stop));
+		};
+		if (!this._repeats({ spreadMethod }) || end - start > MAXIMUM_REPEATS) {
+			for (const stop of stops) add(stop.offset, stop);
+			return;
+		}
+		const backwards = stops.map((stop) => ({ ...stop, offset: 1 - stop.offset })).reverse();
+		for (let unit = start; unit < end; unit++) {
+			const inUnit = spreadMethod === 'reflect' && unit % 2 !== 0 ? backwards : stops;
+			// Each unit is bounded by its own colours, so that none runs into the next.
+			add(unit, inUnit[0]);
+			for (const stop of inUnit) add(unit + stop.offset, stop);
+			add(unit + 1, inUnit[inUnit.length - 1]);
+		}
+	}
+
+	_svgStopColor({ color, opacity }: ColorStop): string {
+		return this._cssColor({ ...this._parseColor(color), alpha: typeof opacity === 'number' ? opacity : 1 });
+	}
+
+	_repeats({ spreadMethod }: Pick<SvgGradient, 'spreadMethod'>): boolean {
+		return spreadMethod === 'repeat' || spreadMethod === 'reflect';
 	}
 }
 
@@ -250,4 +427,15 @@ function rangeAround(primitive: object, data: string): Range2D | undefined {
 
 function pointsOf({ points }: PathPolygon): { x: number; y: number }[] {
 	return points.flatMap((point) => [point, behind(point) ?? point, ahead(point) ?? point]);
+}
+
+/** Those stops that say where they are; a canvas takes no others. */
+export function placed<Stop extends { offset: number }>(stops: readonly Stop[] | undefined): Stop[] {
+	return (stops ?? [])
+		.filter(({ offset }) => Number.isFinite(offset))
+		.map((stop) => ({ ...stop, offset: Math.min(Math.max(stop.offset, 0), 1) }));
+}
+
+function luminance({ red, green, blue }: RampColor): number {
+	return (0.299 * red + 0.587 * green + 0.114 * blue) / 255;
 }
