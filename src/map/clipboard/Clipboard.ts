@@ -113,15 +113,21 @@ export class Clipboard {
 		if (!hasContents) this._engineCopy = undefined;
 	}
 
-	/** A text that isn't selected in the document, such as the address of a link, goes to the system's clipboard. */
-	copyText(text: string): void {
+	/**
+	 * A text that isn't selected in the document, such as the address of a link, goes to the system's clipboard. False when
+	 * that refuses it; people are told.
+	 */
+	async copyText(text: string): Promise<boolean> {
 		const content = { html: '', text };
-		const copying = Browser.clipboardApiAvailable
-			? navigator.clipboard.writeText(text)
-			: Promise.reject(new Error('No clipboard'));
-		copying.catch(() => {
-			if (!copyByCommand(content)) this._tellOfFailure();
-		});
+		try {
+			if (!Browser.clipboardApiAvailable) throw new Error('No clipboard');
+			await navigator.clipboard.writeText(text);
+			return true;
+		} catch {
+			const isCopied = copyByCommand(content);
+			if (!isCopied) this._tellOfFailure();
+			return isCopied;
+		}
 	}
 
 	/** The selection can't be copied as text. */

@@ -25,9 +25,8 @@ export const inserting = {
 	},
 
 	/** Whether it is there. */
-	async copyText(this: AIChatSidebar, text: string): Promise<boolean> {
-		this.map._clip.copyText(text);
-		return true;
+	copyText(this: AIChatSidebar, text: string): Promise<boolean> {
+		return this.map._clip.copyText(text);
 	},
 
 	async copyImage(this: AIChatSidebar, imageData: string): Promise<boolean> {
