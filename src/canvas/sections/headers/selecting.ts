@@ -1,6 +1,7 @@
 /** Selecting whole columns and rows: by a click, and by a drag along the header. */
 
 import { app } from '../../../core/app';
+import { noteWholeLines } from '../../../layer/tile/sheets/wholeRows';
 import { VYXModifier } from '../../../protocol/modifiers';
 import type { PressEvent } from '../../CanvasSectionObject';
 import type { Header } from './Header';
@@ -34,15 +35,13 @@ export const selecting = {
 
 	_selectRow(this: Header, row: number, modifier: number): void {
 		if (typeIntoDialog(String(row + 1))) return;
-		this._map.wholeRowSelected = true;
-		if (!(modifier & CTRL)) this._map.wholeColumnSelected = false;
+		noteWholeLines(this._map, { rows: true, columns: modifier & CTRL ? undefined : false });
 		this._select('.vyx:SelectRow ', { Row: { type: 'long', value: row } }, modifier);
 	},
 
 	_selectColumn(this: Header, column: number, modifier: number): void {
 		if (typeIntoDialog(this.nameOf(column))) return;
-		this._map.wholeColumnSelected = true;
-		if (!(modifier & CTRL)) this._map.wholeRowSelected = false;
+		noteWholeLines(this._map, { columns: true, rows: modifier & CTRL ? undefined : false });
 		this._select('.vyx:SelectColumn ', { Col: { type: 'unsigned short', value: column } }, modifier);
 	},
 

@@ -12,6 +12,7 @@ import { VYXKey } from '../../../protocol/keys';
 import { QFButtons, VYXModifier } from '../../../protocol/modifiers';
 import { Cursor } from '../../marker/Cursor';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
+import { noteWholeLines } from '../sheets/wholeRows';
 
 export type MouseMessageType = 'buttondown' | 'buttonup' | 'move';
 export type KeyMessageType = 'input' | 'up';
@@ -91,8 +92,8 @@ export const inputMessages = {
 		if (windowId === 0) {
 			if (this.isTavlo() && type === 'input') {
 				// Before the server has selected them.
-				if (keyCode === VYXModifier.CTRL + VYXKey.SPACE) map.wholeColumnSelected = true;
-				if (keyCode === VYXModifier.SHIFT + VYXKey.SPACE) map.wholeRowSelected = true;
+				if (keyCode === VYXModifier.CTRL + VYXKey.SPACE) noteWholeLines(map, { columns: true });
+				if (keyCode === VYXModifier.SHIFT + VYXKey.SPACE) noteWholeLines(map, { rows: true });
 			}
 			sendInput(key.write({ type, char: charCode, key: keyCode }));
 			map._textInput?.noteKeySequence?.(keyCode, app.file.inputSequence, type);

@@ -5,7 +5,7 @@ import type { FunctionList, SheetFunction } from '../../../protocol/cells';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import { functionWizard, nameOf } from './functionWizard';
 import type { TavloTileLayer } from './TavloTileLayer';
-import { spansWholeColumns, spansWholeRows } from './wholeRows';
+import { noteWholeLines, spansWholeColumns, spansWholeRows } from './wholeRows';
 
 export const cellContents = {
 	/** "cellformula:", also after each letter that is typed into the cell. */
@@ -30,8 +30,7 @@ export const cellContents = {
 	/** Of the selected cells, also ahead of the server. */
 	_takeAddress(this: TavloTileLayer, address: string): void {
 		this._cellAddress = address;
-		this._map.wholeColumnSelected = spansWholeColumns(address);
-		this._map.wholeRowSelected = spansWholeRows(address);
+		noteWholeLines(this._map, { columns: spansWholeColumns(address), rows: spansWholeRows(address) });
 		this._refreshRowColumnHeaders();
 		this._map.fire('celladdress', { address });
 	},

@@ -9,7 +9,7 @@ import type { TextSelectionReport } from '../../../protocol/cursors';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import type { TavloTileLayer } from './TavloTileLayer';
-import { spansWholeColumns, spansWholeRows } from './wholeRows';
+import { noteWholeLines, spansWholeColumns, spansWholeRows } from './wholeRows';
 
 export const cellSelection = {
 	/** "cellselectionarea:" */
@@ -45,8 +45,7 @@ export const cellSelection = {
 		this._fillMarker.calculatePositionViaCellSelection(area && [area.pX2, area.pY2]);
 		if (!area) {
 			this._cellSelections = [];
-			this._map.wholeColumnSelected = false;
-			this._map.wholeRowSelected = false;
+			noteWholeLines(this._map, { columns: false, rows: false });
 		}
 		CellSelectionMarkers.update();
 	},
