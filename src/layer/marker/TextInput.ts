@@ -282,6 +282,7 @@ export class TextInput extends Layer {
 		this._send(removeTextContext.write({ id: String(this._windowId()), before, after }));
 	}
 
+	/** The letter shows at once, ahead of the answer: `Socket.sendMessage` tells the renderer of it, which lays it on. */
 	private _send(message: string): void {
 		sendInput(message);
 		this._followMyCursor();
