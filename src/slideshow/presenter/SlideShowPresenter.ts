@@ -60,16 +60,16 @@ export class SlideShowPresenter {
 	_presenterContainer: HTMLDialogElement | null = null;
 	_slideShowCanvas: HTMLCanvasElement | null = null;
 	_slideRenderer?: SlideRenderer;
-	/** Ends with the screen: for who listens to something else than its elements. */
+	/** Ends with the screen of the show: for who listens to something else than its elements. */
 	_screenLife?: AbortController;
 	_wasFullscreen = false;
-	/** Since then the browser has its window back. */
+	/** Resolves once the browser has left the whole screen, after a show. */
 	_screenLeft?: Promise<void>;
 	_focusedBefore: HTMLElement | null = null;
 	_lastKey?: KeyboardEvent;
-	/** Until the first slide is there. */
+	/** Says that the show loads, until the first slide is there. */
 	_canvasLoader: CanvasLoaderGl | CanvasLoader2d | null = null;
-	/** Show each frame elsewhere, too. */
+	/** Those who show each frame of the show elsewhere, too. */
 	readonly slideMirrors = new Set<SlideMirror>();
 
 	// --- How it begins and ends (starting.ts, ending.ts)
@@ -78,23 +78,23 @@ export class SlideShowPresenter {
 	_startingPresentation = false;
 	/** A show waits until the pages of notes are left. */
 	_notesLeft?: AbortController;
-	/** Behind the last slide: the next step ends the show. */
+	/** The text behind the last slide, where the next step ends the show. */
 	_endText: StaticTextRenderer | null = null;
-	/** Or it begins again. */
+	/** Runs behind the last slide of a show that begins again by itself. */
 	_pauseTimer: PauseTimerGl | PauseTimer2d | null = null;
 
 	// --- Shows that one view presents to all (following.ts, presentingNotice.ts)
 	_isLeader = false;
-	/** Another one has begun to present to all, and counts. */
+	/** This view presented to all, until another one began to do so. */
 	_hasLostLead = false;
 	_isFollower = false;
 	_isFollowing = false;
 	/** The show that is on began as that of another view, and when it did. */
 	_beganFollowing = false;
 	_beganAt = 0;
-	/** The other view that presents. */
+	/** The other view that presents to all. */
 	_presenterViewId: number | null = null;
-	/** Until another one presents. */
+	/** People have closed the notice of who presents. It comes back when another view presents. */
 	_presentingSnackbarDismissed = false;
 	_presentingSnackbarLabel: string | null = null;
 	_presentingSnackbarTimer: number | null = null;
@@ -110,11 +110,11 @@ export class SlideShowPresenter {
 
 	// --- What changes around it (surroundings.ts)
 	_wasInDarkMode = false;
-	/** It plays in the place of the editor, and never had the whole screen. */
+	/** The show plays in the place of the editor, and never had the whole screen. */
 	_isInWindow = false;
-	/** It tells what is new in this version, and the page does nothing else. */
+	/** The show tells what is new in this version, and the page does nothing else. */
 	_isWelcomePresentation = false;
-	/** Its own, in some desktop apps. */
+	/** The window of the show, where a desktop app gives it one of its own. */
 	_slideShowWindowProxy: Window | null = null;
 	_windowCloseInterval?: number;
 	_androidSlideShowReported = false;

@@ -8,7 +8,7 @@ import { exchangeMonitors } from '../../protocol/slides/show';
 import type { SlideShowPresenter } from './SlideShowPresenter';
 import './bar.css';
 
-/** Milliseconds without the pointer. */
+/** Milliseconds for which the buttons stay after the pointer has last moved. */
 const SHOWN_TIME = 3000;
 
 export const bar = {
@@ -103,7 +103,7 @@ export const bar = {
 		setLabel(this._followBtn, this._isFollowing ? _('Stop Following') : _('Follow Presenter'));
 	},
 
-	/** Who follows another view can't get ahead of it. */
+	/** Switches the buttons off that lead nowhere: who follows another view can't get ahead of it. */
 	updateControls(this: SlideShowPresenter): void {
 		const { _prevButton: previous, _nextButton: next } = this;
 		if (!previous || !next) return;
@@ -112,7 +112,7 @@ export const bar = {
 		this._setButtonState(next, !mayGoOn, mayGoOn ? _('Next') : _('Waiting for presenter to advance'));
 	},
 
-	/** It keeps the focus, and screen readers say why it does nothing. */
+	/** A disabled button keeps the focus, and screen readers say why it does nothing. */
 	_setButtonState(this: SlideShowPresenter, button: HTMLElement, disabled: boolean, label: string): void {
 		button.ariaDisabled = String(disabled);
 		setLabel(button, label);
@@ -135,14 +135,14 @@ export const bar = {
 		this._slideControlsTimer = window.setTimeout(() => this._hideSlideControls(), SHOWN_TIME);
 	},
 
-	/** The presenter console had its part, and may have switched the animations. */
+	/** Shows the bar again after the presenter console, which may have switched the animations. */
 	_bringSlideNavBack(this: SlideShowPresenter): void {
 		const skip = this._slideNavContainer?.querySelector<HTMLElement>('#disableanimation');
 		if (skip) this._labelSkipButton(skip);
 		this._showSlideControls();
 	},
 
-	/** Not under the keyboard. */
+	/** Hides the buttons, unless one of them has the focus. */
 	_hideSlideControls(this: SlideShowPresenter): void {
 		const nav = this._slideNavContainer;
 		if (nav && !nav.matches(':focus-within')) nav.classList.remove('shown');

@@ -13,7 +13,7 @@ export const clicks = {
 		if (!isTaken) this._slideShowNavigator.onClick();
 	},
 
-	/** Tells what a click does something with. */
+	/** Gives the pointer another shape over what a click does something with. */
 	_onCanvasPointerMove(this: SlideShowPresenter, event: MouseEvent): void {
 		const point = this._placeOf(this._partAt(event));
 		const isClickable = this._slideShowNavigator.interactionAt(point) || this._videoAt(point);
@@ -33,13 +33,13 @@ export const clicks = {
 		};
 	},
 
-	/** In twips. */
+	/** From parts of the slide to twips. */
 	_placeOf(this: SlideShowPresenter, { x, y }: XY): XY {
 		const { docWidth = 0, docHeight = 0 } = this._metaPresentation ?? {};
 		return { x: x * docWidth, y: y * docHeight };
 	},
 
-	/** On the speaker's picture of the slide, which leads nowhere else. */
+	/** Handles a click on the speaker's picture of the slide, which doesn't lead on to the next one. */
 	_handlePresenterCanvasClick(
 		this: SlideShowPresenter,
 		{ relativeX, relativeY }: MapEvents['presentercanvasclick'],
@@ -48,7 +48,7 @@ export const clicks = {
 		this._clickObjectAt({ x: relativeX, y: relativeY });
 	},
 
-	/** False when nothing there wants a click. */
+	/** Clicks the object or video at this place. False when nothing there wants a click. */
 	_clickObjectAt(this: SlideShowPresenter, part: XY, event?: Event): boolean {
 		const point = this._placeOf(part);
 		return (
@@ -71,7 +71,7 @@ export const clicks = {
 		return player !== undefined;
 	},
 
-	/** Who follows this view has it in the same place. */
+	/** Tells followers where a video is, so that they have it in the same place. */
 	_tellOfVideo(
 		this: SlideShowPresenter,
 		slideHash: string,

@@ -70,7 +70,7 @@ export const description = {
 		this._metaPresentation = null;
 	},
 
-	/** To be given a size empties a canvas. */
+	/** Gives the canvas the size of the slides, but only where it has another one: setting it empties a canvas. */
 	_fitCanvas(this: SlideShowPresenter): void {
 		const canvas = this._slideShowCanvas!;
 		const [width, height] = this._slideCompositor!.getCanvasSize();
@@ -78,7 +78,7 @@ export const description = {
 		if (canvas.height !== height) canvas.height = height;
 	},
 
-	/** The first one that shows if it was deleted. */
+	/** The index of the slide, or of the first one that shows if it was deleted. */
 	_findSlide(this: SlideShowPresenter, hash: string | undefined): number {
 		const index = this._presentationInfo!.slides.findIndex((slide) => slide.hash === hash);
 		if (index >= 0) return index;
@@ -90,14 +90,14 @@ export const description = {
 		if (this._checkAlreadyPresenting() && !this._startingPresentation) this.onSlideShowInfoChanged();
 	},
 
-	/** One answer tells of all changes until it is written. */
+	/** Asks for the presentation once more. The answer to a request that is on its way tells of this change, too. */
 	onSlideShowInfoChanged(this: SlideShowPresenter): void {
 		if (this._presentationInfoChanged) return;
 		this._presentationInfoChanged = true;
 		app.socket.sendMessage(getPresentationInfo);
 	},
 
-	/** An answer may have been lost with the line. */
+	/** Asks for the presentation again after a break of the connection, which may have cost an answer. */
 	_onStatusIndicator(this: SlideShowPresenter, { statusType }: MapEvents['statusindicator']): void {
 		if (statusType !== 'reconnected' || !this._checkAlreadyPresenting()) return;
 		this._presentationInfoChanged = false;
@@ -118,7 +118,7 @@ export const description = {
 		return this._presentationInfo?.loopAndRepeatDuration ?? 0;
 	},
 
-	/** So is one that there isn't. */
+	/** A slide that there isn't counts as hidden. */
 	isSlideHidden(this: SlideShowPresenter, index: number): boolean {
 		return this.getSlideInfo(index)?.hidden ?? !this.getSlideInfo(index);
 	},
@@ -127,7 +127,7 @@ export const description = {
 		return this._presentationInfo?.slides.filter(({ hidden }) => !hidden).length ?? 0;
 	},
 
-	/** Behind the last one, the number of slides. */
+	/** The index of the next slide that isn't hidden; behind the last one, the number of slides. */
 	getNextVisibleSlide(this: SlideShowPresenter, index: number): number {
 		const count = this._getSlidesCount();
 		let next = index + 1;
@@ -149,7 +149,7 @@ export const description = {
 	},
 };
 
-/** The same twice doesn't: a show that asks once more wants to see its slide anew. */
+/** False for two equal descriptions: a show that asks once more wants to see its slide anew. */
 function differOnlyInNotes(before: PresentationInfo, now: PresentationInfo): boolean {
 	const notesOf = ({ slides }: PresentationInfo) =>
 		JSON.stringify(slides.map(({ notes, notesHtml }) => [notes, notesHtml]));

@@ -35,7 +35,7 @@ export const ending = {
 
 	// --- Behind the last slide
 
-	/** Whether there is a text now: without a graphics card there is none. */
+	/** Shows the text behind the last slide. False where there is none, as without a graphics card. */
 	exitSlideshowWithWarning(this: SlideShowPresenter): boolean {
 		const { _slideRenderer: renderer } = this;
 		if (!renderer || renderer._context.is2dGl()) return false;
@@ -61,14 +61,14 @@ export const ending = {
 		this._map.presenterConsole?.update();
 	},
 
-	/** Nothing on it may draw over the text. */
+	/** Stops what moves on the last slide, so that nothing draws over the text behind it. */
 	_leaveLastSlide(this: SlideShowPresenter): void {
 		const { currentSlideIndex } = this._slideShowNavigator;
 		if (currentSlideIndex !== undefined) this._slideShowHandler.cleanLeavingSlideStatus(currentSlideIndex);
 		this._slideRenderer?.pauseRendering();
 	},
 
-	/** A slide shows again, or the show ends. */
+	/** Takes away what stands behind the last slide: a slide shows again, or the show ends. */
 	leaveEndScreen(this: SlideShowPresenter): void {
 		if (!this._endText && !this._pauseTimer) return;
 		this._endText?.releaseResources();

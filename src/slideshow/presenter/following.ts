@@ -30,7 +30,7 @@ export const following = {
 		this._isLeader = leader;
 	},
 
-	/** Another one does. */
+	/** Another view presents to all. */
 	isFollower(this: SlideShowPresenter): boolean {
 		return this._isFollower;
 	},
@@ -39,7 +39,7 @@ export const following = {
 		this._isFollower = follower;
 	},
 
-	/** And this view goes along with it. */
+	/** Another view presents to all, and this one goes along with its steps. */
 	isFollowing(this: SlideShowPresenter): boolean {
 		return this._isFollowing;
 	},
@@ -65,7 +65,7 @@ export const following = {
 		app.timerRegistry.setTimeout('leaderreturn', look, LEADER_RETURN);
 	},
 
-	/** The show ends, or begins again from its first slide. */
+	/** Tells the others that this view's show ends, or begins again from its first slide. */
 	_stopLeading(this: SlideShowPresenter): void {
 		this.sendSlideShowFollowMessage('endpresentation');
 		this.setLeader(false);
@@ -116,7 +116,10 @@ export const following = {
 		this.updateControls();
 	},
 
-	/** Both have begun at the same moment. The show goes on for this view alone, which may follow the other one. */
+	/**
+	 * Says that another view presents to all, where both have begun at the same moment. This view's show goes on for
+	 * itself.
+	 */
 	_tellOfOtherLeader(this: SlideShowPresenter): void {
 		const name = this._map.getViewName(this._presenterViewId!);
 		const text = _('%1 is presenting').replace('%1', () => name ?? '');
@@ -133,7 +136,7 @@ export const following = {
 		this._map.fire('newpresentinwindow', { startSlideNumber: slide });
 	},
 
-	/** Who was looking around on their own may go on with that. */
+	/** The leader's show is over. It ends here too, unless people were looking around in it on their own. */
 	_onLeaderGone(this: SlideShowPresenter): void {
 		const { _slideShowNavigator: navigator } = this;
 		this._presenterViewId = null;
@@ -152,7 +155,7 @@ export const following = {
 		this.endPresentation(true);
 	},
 
-	/** Of two that begin at the same time, the last one counts. */
+	/** Notes which view presents to all. Of two that begin at the same time, the last one counts. */
 	_setPresenterViewId(this: SlideShowPresenter, viewId: unknown): void {
 		this.schedulePresentingSnackbarUpdate();
 		this.showFollow(false);
@@ -161,7 +164,7 @@ export const following = {
 		this._presenterViewId = viewId;
 	},
 
-	/** It may have left without a word. While this page has no connection, it knows of nobody. */
+	/** The leader may have left without a word. While this page has no connection, it knows of nobody. */
 	_onViewsListed(this: SlideShowPresenter): void {
 		const viewId = this._presenterViewId;
 		if (viewId !== null && !this._map.hasInfoForView(viewId)) this._endFollowing();
@@ -173,7 +176,7 @@ export const following = {
 
 	// --- Their own steps
 
-	/** Ends the going along. False where there is no way: nobody gets ahead of the leader. */
+	/** Whether people may take this step of their own, which ends that they follow. Nobody gets ahead of the leader. */
 	takeOwnStep(this: SlideShowPresenter, isForward: boolean): boolean {
 		const isOpen = this._isWayOpen(isForward);
 		if (isOpen && this._isFollowing) this.setFollowing(false);
@@ -187,18 +190,18 @@ export const following = {
 		return isForward ? slide < navigator.getLeaderSlide() : slide > 0;
 	},
 
-	/** Whoever gives a show of their own meanwhile goes where they like. */
+	/** Whether this view can't get ahead of the leader. Whoever gives a show of their own meanwhile goes where they like. */
 	_isLimited(this: SlideShowPresenter): boolean {
 		return this._isFollower && this._beganFollowing;
 	},
 
-	/** The last one that there is a way to. */
+	/** The last slide to which people can go: for a follower, where the leader has come to. */
 	getLastOpenSlide(this: SlideShowPresenter): number {
 		const last = this._getSlidesCount() - 1;
 		return this._isLimited() ? Math.min(last, this._slideShowNavigator.getLeaderSlide()) : last;
 	},
 
-	/** Somebody may have been writing when the show of another one began. */
+	/** A show of somebody else has just covered the page: keys and clicks may still be meant for what was there. */
 	hasJustTakenOver(this: SlideShowPresenter): boolean {
 		return this._beganFollowing && performance.now() - this._beganAt < SURPRISE;
 	},

@@ -14,7 +14,7 @@ export const presentingNotice = {
 		uiManager.enableButton('slide-presentation-follow-me', me);
 	},
 
-	/** Much may happen at once. */
+	/** Waits a moment, as several reports may come at once. */
 	schedulePresentingSnackbarUpdate(this: SlideShowPresenter): void {
 		this._presentingSnackbarTimer ??= app.timerRegistry.setTimeout(
 			'presentingsnackbar',

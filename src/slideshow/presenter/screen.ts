@@ -16,7 +16,7 @@ import './screen.css';
 const SWIPE = 50;
 
 export const screen = {
-	/** False when the browser refuses the window that it needs. */
+	/** False when the browser refuses the window that the show needs. */
 	_makeScreen(this: SlideShowPresenter, inWindow: boolean): boolean {
 		this._screenLife = new AbortController();
 		if (!inWindow && this._shellOpensSlideshowWindow()) {
@@ -31,7 +31,7 @@ export const screen = {
 		return true;
 	},
 
-	/** What else belongs to it, such as its bar, joins the canvas in the container. */
+	/** Makes the dialog that is the screen. What else belongs to it, such as its bar, joins the canvas in the container. */
 	_createPresenterHTML(this: SlideShowPresenter, parent: HTMLElement, inWindow: boolean): void {
 		const dialog = DomUtil.createWithId('dialog', 'presenter-container', parent);
 		const container = DomUtil.createWithId('div', 'slideshow-container', dialog);
@@ -67,7 +67,7 @@ export const screen = {
 		}
 	},
 
-	/** What is in it only as a picture is also written there, for who can't see it. */
+	/** Makes the canvas of the slides. What it shows as a picture is also written in it, for who can't see it. */
 	_addCanvas(this: SlideShowPresenter, container: HTMLElement): HTMLCanvasElement {
 		const canvas = DomUtil.createWithId('canvas', 'slideshow-canvas', container);
 		canvas.tabIndex = -1;
@@ -86,7 +86,7 @@ export const screen = {
 		return canvas;
 	},
 
-	/** The browser may take it away for a while, as when the machine wakes up. */
+	/** Draws anew once the browser gives the graphics card back, which it may take away as when the machine wakes up. */
 	_onGraphicsCardBack(this: SlideShowPresenter, canvas: HTMLCanvasElement): void {
 		const { _slideRenderer: renderer } = this;
 		if (canvas !== this._slideShowCanvas || !(renderer instanceof SlideRendererGl)) return;

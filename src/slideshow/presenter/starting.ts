@@ -15,12 +15,12 @@ const LONG_START = 500;
 const FIRST_SLIDE = 5000;
 
 export const starting = {
-	/** On the whole screen, if the browser allows it. */
+	/** Begins a show on the whole screen, if the browser allows it. */
 	_onStart(this: SlideShowPresenter, { startSlideNumber = 0 }: MapEvents['newfullscreen']): void {
 		this.begin(startSlideNumber, false);
 	},
 
-	/** In the place of the editor. */
+	/** Begins a show in the place of the editor. */
 	_onStartInWindow(
 		this: SlideShowPresenter,
 		{ startSlideNumber = 0, isWelcomePresentation = false }: MapEvents['newpresentinwindow'],
@@ -65,7 +65,7 @@ export const starting = {
 		return performance.now() - this._beganAt > FIRST_SLIDE;
 	},
 
-	/** A show that doesn't begin is nobody's, unless it only waits. */
+	/** A show doesn't begin: this view leads nobody and follows nobody, unless one is on or waits. */
 	_forgetOthers(this: SlideShowPresenter): false {
 		if (this._checkAlreadyPresenting() || this._notesLeft) return false;
 		this.setLeader(false);
@@ -96,7 +96,7 @@ export const starting = {
 		this._map.uiManager.showInfoModal(id, title, text, '', _('OK'));
 	},
 
-	/** The pages of notes are left first. The last one who asks has it their way. */
+	/** Begins once the pages of notes are left. Of several shows that wait for that, the last one counts. */
 	_beginAfterNotes(this: SlideShowPresenter, startSlide: number, inWindow: boolean): void {
 		app.console.debug('SlideShowPresenter._onPrepareScreen: notes mode is enabled, exiting');
 		this._notesLeft?.abort();

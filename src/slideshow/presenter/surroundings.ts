@@ -42,13 +42,13 @@ export const surroundings = {
 		this._wasInDarkMode = starting && isDark;
 	},
 
-	/** Nobody switches it during a show. */
+	/** Disables the switch of the presenter console during a show, or enables it again. */
 	_enablePresenterConsole(this: SlideShowPresenter, disabled: boolean): void {
 		const state = String(this._map.uiManager.shouldShowPresenterConsole());
 		this._map.fire('commandstatechanged', { commandName: 'presenterconsole', disabled, state });
 	},
 
-	/** The page does nothing but show what is new. */
+	/** Adds the button that closes a page which does nothing but show what is new. */
 	_addWelcomeCloseButton(this: SlideShowPresenter, container: HTMLElement): void {
 		const button = document.createElement('button');
 		button.className = 'welcome-slideshow-close-btn';
@@ -122,7 +122,7 @@ export const surroundings = {
 		window.postMobileMessage?.(`SLIDESHOW ${active ? 'on' : 'off'}`);
 	},
 
-	/** Without a show, the app has missed its end. */
+	/** Ends the show. Where there is none, the app has missed its end, and is told again. */
 	_onAndroidBack(this: SlideShowPresenter): void {
 		if (this._checkAlreadyPresenting()) this._slideShowNavigator.quit();
 		else this._postAndroidSlideShow(false);
