@@ -35,7 +35,7 @@ export interface PaintArea {
 	width: number;
 	height: number;
 	pixelsPerTwip: number;
-	/** The same the other way round, and exact: sheets count whole pixels by it. */
+	/** Twips on a pixel, exact: sheets count whole pixels by it. */
 	twipsPerPixel: number;
 	/** Also what stands between the letters of a text. */
 	showsCodes?: boolean;

@@ -33,7 +33,7 @@ interface Told {
 	/** The state of document and view that the rest describes. */
 	state?: string;
 	caret?: string;
-	/** The same as a place in the text. */
+	/** The caret as a place in the text. */
 	caretInText?: string;
 	part?: string;
 	selection?: string;
@@ -46,7 +46,7 @@ interface Told {
 	states?: Record<string, boolean | string>;
 	/** What is read out: the paragraph with the caret, and where the caret is in it. */
 	paragraph?: { index: number; texts: string; place: string };
-	/** The same in a sheet: the selected cells, or the text of the one that is written in. */
+	/** What is read out in a sheet: the selected cells, or the text of the one that is written in. */
 	readOut?: string;
 	pointer?: string;
 	caretInCell?: string;
@@ -68,12 +68,12 @@ interface Told {
 	lock?: string;
 	/** As JSON, by their ids; none before the client has asked for them. */
 	comments?: Map<string, string>;
-	/** The same of recorded changes. */
+	/** Recorded changes as JSON, by their ids; none before the client has asked for them. */
 	changes?: Map<string, string>;
 	commentsVersion?: number;
 	/** Those that the client draws itself, by mode and part. */
 	pages?: Map<string, HeldPage>;
-	/** The same of sheets, by their hashes, and how many looks of text it knows. */
+	/** The sheets that the client draws itself, by their hashes, and how many looks of text it knows. */
 	sheets?: Map<string, HeldSheet>;
 	textStyles?: number;
 	/** Whole messages, by their first word. */

@@ -20,7 +20,7 @@ export const SERVER_VERSION = '1.0';
 const VERSION_PATH = 'dist';
 export const FILES = `/browser/${VERSION_PATH}`;
 const PAGE = `${FILES}/vexa.html`;
-/** The same without bars, for looking into a document. */
+/** The page without bars, for looking into a document. */
 const PREVIEW = `${FILES}/vexa-preview.html`;
 const SETTINGS_PAGE = `${FILES}/adminIntegratorSettings.html`;
 /** A form with an access token is far smaller, and so is a log line. */

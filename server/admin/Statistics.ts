@@ -72,7 +72,7 @@ export class Statistics {
 		this.timers[kind] = setTimeout(() => this.measure(kind), this.pace[kind].interval).unref();
 	}
 
-	/** And again, in its time. */
+	/** Takes the figures of now, and the next ones in their time. */
 	private measure(kind: 'mem' | 'cpu'): void {
 		const measured: Partial<Record<Statistic, number>> =
 			kind === 'mem' ? { mem_stats: Math.round(process.memoryUsage.rss() / 1024) } : this.measureActivity();

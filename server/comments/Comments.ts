@@ -34,7 +34,7 @@ export type ShownComment<Place> = StoredComment<Place> & CommentFields;
 
 export class Comments<Place> {
 	private readonly entries = new Map<string, Entry<Place>>();
-	/** Another one whenever they may have changed, or have come to another place. */
+	/** Changes whenever a comment may have changed, or has come to another place. */
 	version = 0;
 
 	add(edit: Edit, author: string, place: Place, fields: CommentFields): void {

@@ -26,7 +26,7 @@ export class RecordedChanges {
 	private present = new Map<RecordedChange, Change>();
 	/** The text that they were last looked up in. */
 	private version = -1;
-	/** The same for whether there are any, which nobody is noted for. */
+	/** Whether there are any changes, and the text in which that was looked up. Nobody is noted as their author by it. */
 	private looked = { version: -1, isEmpty: true };
 
 	constructor(private readonly text: TextModel) {

@@ -124,7 +124,7 @@ export interface Line {
 
 /** The lines of a table's row stand in cells beside each other, and come one cell after the other. */
 export interface Cell {
-	/** The same for all of them. */
+	/** The row of the table, as one object for all its cells. */
 	row: TableRow;
 	column: number;
 	/** What the row fills of a page. Only the first of its lines there has it. */

@@ -15,7 +15,7 @@ export interface ObjectsView extends View {
 	readonly document: OpenDocument<ObjectsView> & { readonly counters: Counters };
 	/** The page whose objects can be selected. */
 	readonly objectPage: ObjectPage | undefined;
-	/** The same as it is drawn. */
+	/** The page with the selected objects, as it is drawn. */
 	readonly page: Pick<DrawnPage, 'id' | 'version' | 'width' | 'height'>;
 	readonly objectSelection: ObjectSelection;
 	/** For the objects that it makes. */

@@ -39,7 +39,7 @@ export class TextLocks {
 		return writtenText !== undefined && this.holders.get(lockedWith(writtenText)) === view;
 	}
 
-	/** Another view than this one writes there. */
+	/** The view that writes in this text, if it is another one than the given. */
 	private holderBeside(view: SlidesView | undefined, text: ObjectText): SlidesView | undefined {
 		const holder = this.holders.get(lockedWith(text));
 		return holder && holder !== view && this.views.has(holder.id) ? holder : undefined;

@@ -32,7 +32,7 @@ export interface DrawnPage {
 	readonly version: number;
 	/** From back to front, each with the version of its last change. */
 	entries(): readonly DrawnEntry[];
-	/** The same for clients, where texts in which somebody writes stand by themselves. */
+	/** The entries as clients get them, where texts in which somebody writes stand by themselves. */
 	entriesToSend?(): readonly DrawnEntry[];
 }
 

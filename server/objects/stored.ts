@@ -113,7 +113,7 @@ export function underFreeIds(
 	);
 }
 
-/** The same for what others have made, who may have chosen any. */
+/** Copies objects that others have made under new ids, as theirs may be any. What names another object follows. */
 export function underNewIds(
 	objects: readonly StoredObject[],
 	counters: Counters,
@@ -124,7 +124,7 @@ export function underNewIds(
 	);
 }
 
-/** The same with one id for each, as the caller has chosen them. */
+/** Copies objects under the ids that the caller has taken, one for each. What names another object follows. */
 export function underIds(
 	objects: readonly StoredObject[],
 	taken: readonly number[],

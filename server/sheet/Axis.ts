@@ -32,7 +32,7 @@ export type Order = readonly number[];
 export class Axis {
 	/** In their order, as far as anything was ever done to one. Those behind them are plain and empty. */
 	private ids: number[] = [];
-	/** The same with those that were taken out. */
+	/** All ids in their order, also those of elements that were taken out. */
 	private all: number[] = [];
 	private readonly gone = new Set<number>();
 	private nextId = 0;
@@ -109,7 +109,7 @@ export class Axis {
 		return start <= end ? { start, end } : undefined;
 	}
 
-	/** Another one whenever elements are put in or taken out. */
+	/** The order of the elements: another object whenever some are put in or taken out. */
 	get order(): Order {
 		return this.ids;
 	}

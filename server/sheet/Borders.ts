@@ -64,7 +64,7 @@ export class Borders {
 		return this.find()?.(side, at);
 	}
 
-	/** The same for many cells, as long as nothing changes. Nothing where there are no lines at all. */
+	/** Finds the lines of many cells, as long as nothing changes. Nothing where there are no lines at all. */
 	find(): ((side: Side, at: Address) => Line | undefined) | undefined {
 		const placed = this.changes.flatMap(({ edit, cells, apply }) => {
 			const range = edit.undone ? undefined : cells.range;

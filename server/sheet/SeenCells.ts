@@ -61,7 +61,7 @@ export class SeenCells {
 		return sheet.columns.isGoneSince(told.columns, column) || sheet.rows.isGoneSince(told.rows, row);
 	}
 
-	/** The same for a place on the tiles of a scale. */
+	/** Where a place on the tiles of a scale is now, and whether somebody has taken out the cell that it was in. */
 	placeNow(sheet: Sheet, { x, y }: XY, scale: number): XY & { isGone: boolean } {
 		const told = this.taken.get(sheet);
 		if (!told || (told.columns === sheet.columns.order && told.rows === sheet.rows.order)) {

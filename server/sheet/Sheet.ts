@@ -148,7 +148,7 @@ export class Sheet extends WrittenCells {
 		return this.calculator.language ?? '';
 	}
 
-	/** The same as it is painted: a number in the format of its cell. */
+	/** What shows in a cell as it is painted: a number in the format of its cell. */
 	writtenAt(at: Address): string {
 		const text = this.shownAt(at);
 		return this.isOpen(at) ? text : writeNumber(text, this.formats.at(at).number, this.language);
@@ -225,7 +225,7 @@ export class Sheet extends WrittenCells {
 		};
 	}
 
-	/** The same cell. Where its column or row is hidden, the next that shows. */
+	/** The given cell, or the next one that shows where its column or row is hidden. */
 	nearestShown({ column, row }: Address): Address {
 		const places = this.placesAt(ANY_SCALE);
 		return {
@@ -234,7 +234,7 @@ export class Sheet extends WrittenCells {
 		};
 	}
 
-	/** The same sheet once more. */
+	/** A copy of the sheet, under another name. */
 	copy(name: string, hash: string): Sheet {
 		const copy = new Sheet({ ...this.toStored(), name }, hash, this.calculator);
 		copy.colour = this.colour;

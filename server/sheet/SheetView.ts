@@ -448,7 +448,7 @@ export class SheetView extends View implements ObjectsView {
 		return Date.now() - this.cellLostAt < LETTERS_UNDERWAY;
 	}
 
-	/** What was written stays. */
+	/** Ends the writing in a cell, whose text stays. */
 	stopWriting(): void {
 		if (this.caret === undefined) return;
 		const { sheet, at } = this.writtenCell;
@@ -464,7 +464,7 @@ export class SheetView extends View implements ObjectsView {
 		this.writing = undefined;
 	}
 
-	/** The same, and who has looked for cells elsewhere comes back to the one that was written. */
+	/** Ends the writing in a cell. Who has looked for cells on another sheet comes back to the one that was written. */
 	finishWriting(): void {
 		const { sheet } = this.writtenCell;
 		if (this.document.isVisible(sheet)) this.sheet = sheet;

@@ -82,7 +82,7 @@ export class WrittenCells {
 		return entry?.text ?? this.texts[row]?.[column] ?? '';
 	}
 
-	/** The same as people write it. All who write in a cell see one text there. */
+	/** What is written in a cell, in the language of its people. All who write in a cell see one text there. */
 	ownTextAt(at: Address, language = ''): string {
 		const key = this.keyOf(at);
 		const spoken = this.open.get(key)?.language ?? language;

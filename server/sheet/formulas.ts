@@ -31,7 +31,7 @@ interface NamedCells {
 }
 
 export interface Reference extends NamedCells {
-	/** The same cells have the same one wherever the formula names them. */
+	/** Cells have one colour wherever the formula names them. */
 	colour: string;
 	/** Where the name stands in the text. */
 	from: number;

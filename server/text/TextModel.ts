@@ -159,7 +159,7 @@ export class TextModel {
 		return { paragraph, offset: this.paragraphs[paragraph].text.length };
 	}
 
-	/** The same place, or the last one before it where the text has become shorter. */
+	/** The given place, or the last one before it where the text has become shorter. */
 	nearest({ paragraph, offset }: Position): Position {
 		if (paragraph >= this.paragraphs.length) return this.end;
 		const { text } = this.paragraphs[paragraph];
@@ -168,7 +168,7 @@ export class TextModel {
 		return { paragraph, offset: Math.min(isWithin ? offset - 1 : offset, text.length) };
 	}
 
-	/** The same range, which stays with its text for good: also while that is removed, and back once it is there again. */
+	/** Gives a range that stays with its text for good: also while that is removed, and back once it is there again. */
 	hold({ from, to }: Range): Range {
 		const range = { from: { ...from }, to: { ...to } };
 		const isPlace = comparePositions(from, to) === 0;
@@ -402,7 +402,7 @@ function cut(pieces: Piece[], offset: number): number {
 	return index;
 }
 
-/** The same, behind the ends of what is held there. */
+/** Cuts the pieces for new text at an offset. It goes behind the ends of what is held there. */
 function placeToWrite(pieces: Piece[], offset: number): number {
 	let index = cut(pieces, offset);
 	while (pieces[index]?.belongsToBefore) index++;

@@ -37,7 +37,7 @@ export function nextWord(text: TextModel, { paragraph, offset }: Position): Posi
 	return { paragraph, offset: current.length };
 }
 
-/** The same for a caret, which goes on to the next paragraph behind the last word. */
+/** Where a caret goes from word to word. Behind the last word, it goes on to the next paragraph. */
 export function nextWordStart(text: TextModel, from: Position): Position {
 	const next = nextWord(text, from);
 	const isBehindLastWord =

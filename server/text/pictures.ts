@@ -25,7 +25,7 @@ const TWIPS_PER_PIXEL = 15;
 
 const pictures: Picture[] = [];
 const byChecksum = new Map<number, Picture>();
-/** The same picture is the same character, in every document. */
+/** The characters of known pictures, by the digests of their bytes. In every document they stand for the same picture. */
 const characters = new Map<string, string>();
 
 /** How the files of each type begin. */
@@ -65,7 +65,7 @@ export function characterFor(file: Uint8Array): string | undefined {
 	return character;
 }
 
-/** The same for a file that is written out in its address; pictures elsewhere aren't fetched. */
+/** The character for a picture that is written out in its address; pictures elsewhere aren't fetched. */
 export function characterAt(address: string): string | undefined {
 	const [, content] = /^data:image\/[\w.+-]+;base64,([\w+/=\s]+)$/.exec(address) ?? [];
 	return content && characterFor(Buffer.from(content, 'base64'));

@@ -83,7 +83,7 @@ export class CanvasSectionObject {
 	size: Pair = [0, 0];
 	/** A document object's place in the document; other sections' place on the canvas. */
 	position: Pair = [0, 0];
-	/** The same for document objects in twips; its mode names the side in the compare view. */
+	/** A document object's place in twips; its mode names the side in the compare view. */
 	documentPosition = new SimplePoint(0, 0);
 	/** Where the section lies on the canvas. Written by the container. */
 	myTopLeft: Pair = [0, 0];

@@ -54,7 +54,7 @@ export interface TextCursor {
 	readonly visible: boolean;
 	/** In the server's twips, which no zoom changes; none before the first report. */
 	reported?: RawRectangle;
-	/** The same where the tiles show it. */
+	/** The caret where the tiles show it. */
 	rectangle: SimpleRectangle;
 	logical?: TextPosition;
 	/** The other end of the selected text. */

@@ -174,7 +174,7 @@ export interface NativeShell extends Shells {
 
 	/** Sends one text message to the app. */
 	postMobileMessage?(message: string): void;
-	/** The same, delivered even while the page unloads. */
+	/** Sends one text message to the app, also while the page unloads. */
 	postMobileMessageKeepAlive?(message: string): void;
 	/** Lines for the app's log. */
 	postMobileError?(message: string): void;

@@ -28,7 +28,7 @@ const functions = {
 	makeHttpUrlWopiSrc: (prefix: string, document: string, suffix: string, query?: string): string =>
 		window.makeHttpUrl(prefix + encodeURIComponent(document) + suffix) + (query ? `?${query}` : ''),
 
-	/** The same address by way of the proxy, for a page that reaches the server through one. */
+	/** The address of a socket by way of the proxy, for a page that reaches the server through one. */
 	makeWsUrl(address: string): string {
 		const server = window.makeHttpUrl('');
 		if (address.startsWith(server)) return address;

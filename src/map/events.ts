@@ -193,7 +193,7 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	/** A show begins, with the index of its first slide: on the whole screen, or in the place of the editor. */
 	newfullscreen: { startSlideNumber?: number };
 	newpresentinwindow: { startSlideNumber?: number; isWelcomePresentation?: boolean };
-	/** The same with the presenter console, in the place of the editor or on the whole screen. */
+	/** A show begins with the presenter console, in the place of the editor or on the whole screen. */
 	newpresentinconsole: { startSlideNumber?: number; inDocumentWindow?: boolean };
 	/** The speaker has clicked on their picture of the slide, at this part of its width and height (speaker's window). */
 	presentercanvasclick: { relativeX?: number; relativeY?: number };
@@ -208,7 +208,7 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	handleslideshowprogressbar: { isVisible: boolean };
 	/** A show is to begin at the slide with this index, on the whole screen (actions of shows). */
 	fullscreen: { startSlideNumber?: number };
-	/** The same in a window of its own. */
+	/** A show is to begin at the slide with this index, in a window of its own. */
 	presentinwindow: { startSlideNumber?: number };
 
 	// --- what the page that frames the editor asks for (host page)

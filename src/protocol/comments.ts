@@ -26,7 +26,7 @@ export interface CommentReport {
 	parentId?: Whole;
 	author?: string;
 	text?: string;
-	/** The same with its formats, in texts. */
+	/** The comment's text with its formats, in texts. */
 	html?: string;
 	/** On the author's clock, and in UTC. */
 	dateTime?: string;

@@ -49,7 +49,7 @@ export class Navigator extends DialogWindow<PageView> {
 			: this.headings();
 	}
 
-	/** Or with 0 where they begin. */
+	/** Selects a comment in the list; with 0 the entry under which all comments stand. */
 	showComment(id: number): void {
 		// Or the heading would be selected after it.
 		this.onDocumentChange();

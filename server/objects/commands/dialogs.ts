@@ -62,7 +62,7 @@ class PositionDialog extends ObjectDialog {
 const colours = ['Grey', 'Red', 'Orange', 'Yellow', 'Green', 'Teal', 'Blue', 'Purple'];
 const colourOf = (name: string) => `#${shadesOf(name)[2]}`;
 
-/** Another one than these is kept until one of them is chosen. */
+/** A list of colours. An object's colour that isn't among them stays until one of them is chosen. */
 function colourChoice(
 	label: string,
 	chosen: string | undefined,

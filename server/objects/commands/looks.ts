@@ -10,7 +10,7 @@ import type { ObjectCommands, Selected } from './ObjectCommand';
 /** Hundredths of a millimetre. */
 const TWIPS = 1440 / 2540;
 
-/** Neither has an area. */
+/** Lines and groups have no area to fill. */
 const withoutArea = new Set<ObjectFields['kind']>(['line', 'group']);
 
 export const lookCommands: ObjectCommands = {

@@ -22,7 +22,7 @@ const forward: Reorder = (siblings, selected) => {
 	return order;
 };
 
-/** The same to the other side. */
+/** Does to the back what the given function does to the front. */
 const mirrored =
 	(reorder: Reorder): Reorder =>
 	(siblings, selected) =>

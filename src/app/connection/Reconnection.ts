@@ -11,7 +11,7 @@ const LONGEST_WAIT = 5000;
 const LONGEST_ATTEMPT = 10_000;
 /** Milliseconds for which people may type without a connection before the page says so. */
 const LONGEST_UNSAID = 2000;
-/** The same where nothing gets lost by it, and letters show all the same: a server that is started anew is back by then. */
+/** Milliseconds until the page says so where nothing gets lost, and letters show: a new server is back by then. */
 const LONGEST_AHEAD = 10_000;
 
 export class Reconnection {

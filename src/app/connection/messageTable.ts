@@ -49,7 +49,7 @@ export function on<Fields, Layer extends CanvasTileLayer = CanvasTileLayer>(
 	);
 }
 
-/** The same for a handler that reads the line itself. */
+/** A message about the open document, whose handler reads the line itself. */
 export function onLine<Layer extends CanvasTileLayer = CanvasTileLayer>(
 	{ prefix }: { prefix: string },
 	handle: (layer: Layer, textMsg: string, payload?: Uint8Array) => void,

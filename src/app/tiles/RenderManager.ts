@@ -42,7 +42,7 @@ export class RenderManager {
 	private static _renderer?: Renderer;
 	/** Takes the server's tiles, whoever draws: the small pictures of slides are such. */
 	private static _tileMessages?: BitmapTileManager;
-	/** The same while the document is drawn from tiles. */
+	/** Keeps the server's tiles while the document is drawn from them. */
 	private static _tiles?: BitmapTileManager;
 
 	/** The side of a tile in core pixels. */
@@ -236,7 +236,7 @@ export class RenderManager {
 		return isPaged ? (RenderManager._renderer as VectorPartManagerBase) : undefined;
 	}
 
-	/** The same, and what keeps the drawing objects of sheets. */
+	/** What keeps pages that are drawn from their objects, or the drawing objects of sheets. */
 	private static get _objectPages(): VectorPartManagerBase | undefined {
 		const isDrawn = RenderManager.drawsFromPrimitives();
 		return isDrawn ? (RenderManager._renderer as VectorPartManagerBase) : undefined;

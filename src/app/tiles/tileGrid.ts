@@ -22,7 +22,7 @@ export function pxBoundsToTileRange({ min, max }: Bounds): Bounds {
 	);
 }
 
-/** The same for each pane of the view. A split sheet has up to four, and some don't scroll. */
+/** The columns and rows of tiles for each pane of the view. A split sheet has up to four, and some don't scroll. */
 export function pxBoundsToTileRanges(bounds: Bounds): Bounds[] {
 	const panes = app.map._docLayer.getSplitPanesContext()?.getPxBoundList(bounds) ?? [bounds];
 	return panes.map(pxBoundsToTileRange);

@@ -56,7 +56,7 @@ export class VectorResources {
 		return this.gifs.has(checksum) ? this.bitmaps.get(checksum)?.src : undefined;
 	}
 
-	/** The same, or what stands in for it. */
+	/** The picture of this checksum, or what stands in for it. */
 	readonly bitmapToDraw = (checksum: number): Bitmap | undefined =>
 		this.drawnInstead?.get(checksum) ??
 		this.bitmaps.get(checksum) ??

@@ -123,7 +123,7 @@ export class ViewLayoutBase {
 		app.sectionContainer.requestReDraw();
 	}
 
-	/** The same in core pixels. */
+	/** The part of the document in the frame, in core pixels. */
 	get viewedBounds(): Bounds {
 		const { pX1, pY1, pX2, pY2 } = this._viewedRectangle;
 		return new Bounds(new Point(pX1, pY1), new Point(pX2, pY2));

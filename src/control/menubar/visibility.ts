@@ -54,7 +54,7 @@ const rules: Record<string, (menubar: Menubar, wopi: HostPage) => unknown> = {
 	invertbackground: () => !window.prefs.getBoolean('darkTheme'),
 };
 
-/** The same by how the ids begin. */
+/** For ids that begin like this: whether the entry is left out. */
 const families: [start: string, (wopi: HostPage) => unknown][] = [
 	['saveas-', ({ UserCanNotWriteRelative }) => UserCanNotWriteRelative],
 	['exportas', ({ UserCanNotWriteRelative }) => UserCanNotWriteRelative],

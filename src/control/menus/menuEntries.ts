@@ -39,7 +39,7 @@ export function widgetMenu(id: string, content: WidgetJSON): DropdownEntry[] {
 	];
 }
 
-/** The same with a popup that another part of the page makes. */
+/** A menu that is a popup, which another part of the page makes. */
 export function htmlMenu(htmlId: string): DropdownEntry[] {
 	return [{ type: 'html', htmlId }, separator()];
 }

@@ -62,7 +62,7 @@ export class ContextToolbar {
 		this._map.uiManager.insertContextualButton(button);
 	}
 
-	/** Another button belongs to it now. */
+	/** Builds the toolbar anew where it shows: other buttons belong to it now. */
 	refresh(): void {
 		if (this._element.hidden) return;
 		this._build();

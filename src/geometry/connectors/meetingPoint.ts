@@ -14,7 +14,7 @@ export interface RouteEnd {
 	readonly angle: number;
 	/** The object. */
 	readonly bound: Range2D;
-	/** The same with the distance that the run keeps. */
+	/** Around the object, with the distance that the run keeps. */
 	readonly beware: Range2D;
 }
 

@@ -30,7 +30,7 @@ export function route(
 	return track && asPath(track.points);
 }
 
-/** The same with the lines that the run has. */
+/** How a connector runs, with the lines that its run has. */
 export function routeTrack(
 	routing: ConnectorRouting,
 	startNode?: ConnectorNode,

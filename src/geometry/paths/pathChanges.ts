@@ -26,7 +26,7 @@ export type Weight = 'behind' | 'ahead';
 export const CORNER = 0;
 /** In one direction. */
 export const SMOOTH = 1;
-/** And equally bent. */
+/** In one direction, and equally bent. */
 export const SYMMETRIC = 2;
 export type Continuity = typeof CORNER | typeof SMOOTH | typeof SYMMETRIC;
 

@@ -28,7 +28,7 @@ export interface LitFace {
 	face: PolyPolygon3D;
 	/** One for each point of each polygon. A face without them is lit by its plane. */
 	normals?: readonly (readonly Point3D[])[];
-	/** The same, where a texture lies on the object. */
+	/** One for each point of each polygon, where a texture lies on the object. */
 	textures?: readonly (readonly TexturePoint[])[];
 }
 

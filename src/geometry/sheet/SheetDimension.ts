@@ -58,7 +58,7 @@ export class SheetDimension {
 	private printEnds: number[] = [];
 	private twipsPerPixel = 15;
 	private pixels: Pixels = { sizes: [], ends: [] };
-	/** The same for the scales of late, by their twips on a pixel: people zoom to and fro. */
+	/** Sizes in pixels at the scales of late, by their twips on a pixel: people zoom to and fro. */
 	private readonly pixelsOfScales = new Map<number, Pixels>();
 	/** The indexes in sight. */
 	private viewStart = 0;

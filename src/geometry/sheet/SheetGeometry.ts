@@ -132,7 +132,7 @@ export class SheetGeometry {
 		return [start.x, start.y, end.x - start.x, end.y - start.y];
 	}
 
-	/** The same for what keeps its size, whatever lies below. */
+	/** Something that lies on the cells and keeps its size, whatever lies below, from print twips. */
 	convertRectangleToTileTwipsWithoutGridSnap([x, y, width, height]: ReadonlyQuad): Quad {
 		const start = this.getTileTwipsPointFromPrint({ x, y });
 		return [start.x, start.y, width, height];

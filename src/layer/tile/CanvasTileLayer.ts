@@ -115,7 +115,7 @@ export abstract class CanvasTileLayer extends Layer {
 	_viewId?: number;
 	/** The last status message. No tile is asked for while it is empty. */
 	_documentInfo = '';
-	/** The same as a record, for spreadsheets. */
+	/** The last status message as a record, for spreadsheets. */
 	_lastStatusJSON?: DocumentStatus;
 	/** The server has said whose rendering this view shares. No tile is asked for before. */
 	_canonicalIdInitialized = false;

@@ -91,7 +91,7 @@ export class PartPreviews {
 		return fitInto(this.map._docLayer.getPartDimensions(index), maxWidth, maxHeight);
 	}
 
-	/** The same for a rectangle of a part. */
+	/** Asks for a picture of a rectangle of a part. The id names it in the answer. */
 	getCustomPreview(
 		id: string | number,
 		part: string,

@@ -55,7 +55,7 @@ export const commandStates = {
 		app.dispatcher.dispatch('insertcomment');
 	},
 
-	/** The same for a comment that others can answer in a spreadsheet. */
+	/** Opens the box for a comment in a spreadsheet that others can answer. */
 	insertThreadedComment(this: DocumentView): void {
 		app.dispatcher.dispatch('insertthreadedcomment');
 	},

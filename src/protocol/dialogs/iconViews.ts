@@ -39,6 +39,6 @@ export interface IconViewEntry {
 	/** In CSS pixels; only both together count. */
 	width?: number;
 	height?: number;
-	/** Another one stands for another picture. */
+	/** Changes with the picture. */
 	imagechecksum?: string;
 }

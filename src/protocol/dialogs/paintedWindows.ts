@@ -32,7 +32,7 @@ export interface WindowChange {
 	title?: string;
 	/** The window of a child. */
 	parentId?: Whole;
-	/** The same for all windows of its kind: "FormulaDialog". */
+	/** Names the kind of window: "FormulaDialog". */
 	unique_id?: string;
 	/** "x, y, width, height" of what has changed, or of the text cursor. */
 	rectangle?: string;
@@ -63,7 +63,7 @@ const paintTokens = {
 	height: optional(number),
 	/** "x,y,width,height" of the painted area, in pixels of the screen. */
 	rectangle: optional(word),
-	/** The same picture has the same one. */
+	/** Of the picture: equal pictures have equal ones. */
 	hash: optional(word),
 };
 const paint = tokenForm('windowpaint:', paintTokens);

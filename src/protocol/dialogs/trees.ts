@@ -51,7 +51,7 @@ export interface TreeViewCell {
 	/** An icon of the engine. Which of the two says nothing about the entry. */
 	collapsed?: string;
 	expanded?: string;
-	/** The same as the address of a picture. */
+	/** The address of the icon's picture. */
 	collapsedimage?: string;
 	expandedimage?: string;
 	/** Whether the checkbox in the cell is checked, and the column that it reports. */

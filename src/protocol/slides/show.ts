@@ -130,7 +130,7 @@ export interface SlideLayerInfo {
 
 export interface LayerPicture {
 	type: string;
-	/** The same pixels have the same, on whatever slide. */
+	/** Equal pictures have equal ones, on whatever slide. */
 	checksum: string;
 }
 

@@ -390,7 +390,7 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 		return true;
 	}
 
-	/** The same for what only the server can draw: until then, these lines stand in for it. */
+	/** The page has an object from here on that only the server can draw. Until it does, these lines stand in for it. */
 	standInAsCreated(
 		{ minX: x, minY: y, width, height }: Range2D,
 		polygons: readonly PathPolygon[],

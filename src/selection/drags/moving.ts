@@ -41,7 +41,7 @@ export function heldOnThePage(objectIds: readonly number[], way: XY): XY {
 	return page && box ? heldInSight(box, by, page.slideWidth, page.slideHeight) : by;
 }
 
-/** The same for a box on a page of that size. */
+/** How far a box may go of a way, on a page of that size. */
 export function heldInSight(
 	{ minX, minY, maxX, maxY }: Range2D,
 	{ x, y }: XY,

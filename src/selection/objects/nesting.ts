@@ -20,7 +20,7 @@ export function spansADiagram(data: VectorPartData, objectId: number): boolean {
 	return data.order.find((id) => data.objects.get(id)?.parent === parent) === objectId;
 }
 
-/** The same ids, with the diagram for the object that spans it. */
+/** The given ids, with the diagram for the object that spans it. */
 export function standingFor(objectIds: readonly number[]): number[] {
 	const data = currentPart();
 	if (!data) return [...objectIds];

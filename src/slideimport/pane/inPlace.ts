@@ -2,7 +2,7 @@
 
 import { placeInOrder } from '../../control/slides/sorter/placing';
 
-/** The same text again would be read out again. */
+/** Changes the text only where it is another one: screen readers would read it out again. */
 export function showText(element: HTMLElement, text: string): void {
 	if (element.textContent !== text) element.textContent = text;
 }

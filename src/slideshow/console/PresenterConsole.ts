@@ -143,7 +143,7 @@ export class PresenterConsole {
 		if (presenter._checkAlreadyPresenting()) presenter._bringSlideNavBack();
 	}
 
-	/** Another slide shows, or none any more. */
+	/** Shows where the talk is: another slide shows, or none any more. */
 	update(): void {
 		if (!this._screen) return;
 		this._screen.showPlace();

@@ -39,9 +39,9 @@ export class LayerDrawing {
 	readonly slideCache = new SlideCache();
 
 	// --- What is asked of the server (requests.ts): one slide at a time
-	/** Somebody waits for it. */
+	/** The slide that is asked for because somebody waits for it. */
 	requestedSlideHash?: string;
-	/** Or it will probably be shown next. */
+	/** The slide that is asked for because it will probably be shown next. */
 	prefetchedSlideHash?: string;
 	/** Waits until `slideRequestTimeout` has run, as the one or the other. */
 	nextRequestedSlideHash?: string;

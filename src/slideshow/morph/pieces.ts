@@ -14,7 +14,7 @@ export interface TextPiece {
 	paragraph: number;
 	/** The unit square onto its box on the slide. */
 	frame: Matrix2D;
-	/** The same for the box along which it is cut out of its paragraph. */
+	/** The unit square onto the box along which the piece is cut out of its paragraph. */
 	clip: Matrix2D;
 }
 

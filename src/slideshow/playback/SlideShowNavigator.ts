@@ -182,7 +182,7 @@ export class SlideShowNavigator {
 		this.goTo(this.presenter.getNextVisibleSlide(-1), true);
 	}
 
-	/** Or as far as the view is that presents. */
+	/** Goes to the last slide, or as far as the view is that presents. */
 	goToLastSlide(): void {
 		let index = this.presenter.getLastOpenSlide();
 		while (index > 0 && this.presenter.isSlideHidden(index)) index--;
@@ -291,7 +291,7 @@ export class SlideShowNavigator {
 
 	// --- An empty screen in the place of the slide, while people are to look at who speaks
 
-	/** The same colour once more takes it away. */
+	/** Shows an empty screen of this colour. Where it shows already, the slide comes back. */
 	toggleBlankScreen(color: 'black' | 'white'): void {
 		const { slideShowHandler: handler, blankScreen: before } = this;
 		this.endBlankScreen();

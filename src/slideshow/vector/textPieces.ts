@@ -12,7 +12,10 @@ import type { LayerPiece } from './VectorSlideLayers';
 
 export type PieceMode = 'words' | 'characters';
 
-/** The same lists as long as the slide stays as it is: layers and morphs know by them what they were made for. */
+/**
+ * The pieces of a slide's texts. The lists stay the same objects until the slide changes: layers and morphs know them
+ * by that.
+ */
 export interface SlidePieces {
 	entries: readonly PieceEntry[];
 	/** As the layers take them, in the same order. */

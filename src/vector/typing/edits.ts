@@ -24,7 +24,7 @@ export interface SelectionAround {
 export interface AppliedChange {
 	/** How far the caret has moved in the paragraph, in UTF-16 units. */
 	indexShift: number;
-	/** And on the page, to the right. */
+	/** How far the caret has moved to the right on the page. */
 	caretShift: number;
 	/** Where the text was inserted, or else where the change was made. */
 	position: CaretPosition;

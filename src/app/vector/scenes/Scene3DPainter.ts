@@ -229,7 +229,7 @@ export class Scene3DPainter {
 	}
 }
 
-/** The same page after a change, as the server will send it. */
+/** The page of a scene after a change, as the server will send it. */
 function withTheTransforms(
 	data: VectorPartData,
 	sceneId: number,

@@ -168,7 +168,7 @@ export class PennarVectorManager extends VectorPartManagerBase implements Render
 		return isTypedIn(entry) ? entry : undefined;
 	}
 
-	/** Another one whenever a picture or a font has come that the page may use. */
+	/** Changes whenever a picture or a font has come that the page may use. */
 	resourceLoadsFor(_pageId: string): number {
 		return this.resources.version;
 	}

@@ -86,7 +86,7 @@ export class SplitPanesContext {
 		});
 	}
 
-	/** The same in twips. */
+	/** What each pane shows, in twips. */
 	getViewRectangles(): SimpleRectangle[] {
 		return this.getPxBoundList().map((pane) => SimpleRectangle.fromCorePixels(pane.toRectangle()));
 	}

@@ -21,7 +21,7 @@ export class TavloSplitPanesContext extends SplitPanesContext {
 		if (place) this.setSplitPos(place.x, place.y);
 	}
 
-	/** The same in the middle of a zoom: who draws hears of that when it is over. */
+	/** Puts the split where its cell begins in the middle of a zoom: who draws hears of that when it is over. */
 	rescale(): void {
 		const place = this.placeOfCell();
 		if (!place) return;

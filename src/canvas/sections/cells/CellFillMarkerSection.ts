@@ -35,7 +35,7 @@ export class CellFillMarkerSection extends CellHandleSection {
 		this.place();
 	}
 
-	/** The same of the selected cells, which come first. */
+	/** The lower right corner of the selected cells, in core pixels. The marker stands there as long as there are some. */
 	calculatePositionViaCellSelection(corner: Pair | undefined): void {
 		this.selectionCorner = corner;
 		this.place();

@@ -55,7 +55,7 @@ export abstract class CellHandleSection extends CanvasSectionObject {
 		return app.activeDocument.mouseControl;
 	}
 
-	/** The same point of the canvas, as the mouse control counts it. */
+	/** A point of the handle, as the mouse control counts it. */
 	private onMouseControl({ pX, pY }: SimplePoint): SimplePoint {
 		const [left, top] = this.mouse.myTopLeft;
 		return SimplePoint.fromCorePixels([pX + this.myTopLeft[0] - left, pY + this.myTopLeft[1] - top]);

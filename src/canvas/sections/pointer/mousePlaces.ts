@@ -35,7 +35,10 @@ export const mousePlaces = {
 		this.currentPosition.pY = pY + (frozenY ? 0 : pY1);
 	},
 
-	/** The same for a press: in a stack of slides, places count from the selected one. */
+	/**
+	 * Takes the place of a press. In a stack of slides, its slide is selected first, as places count from the
+	 * selected one.
+	 */
 	goToPart(this: MouseControl, point: SimplePoint): void {
 		this.refreshPosition(point);
 		const { activeLayout } = app.activeDocument;
@@ -109,7 +112,7 @@ export const mousePlaces = {
 		this.postAt(type, this.toDocumentPoint(point), clickCount, buttons, modifier);
 	},
 
-	/** The same at a place of the document. */
+	/** Sends what the user does with the mouse at a place of the document. */
 	postAt(
 		type: MouseMessageType,
 		{ x, y }: SimplePoint,

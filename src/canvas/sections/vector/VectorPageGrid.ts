@@ -89,7 +89,7 @@ export class VectorPageGrid {
 		RenderManager.setViewOnlyEntry(VectorPageGrid.entryName, grid && entryOf(grid, view));
 	}
 
-	/** Another renderer doesn't have it. */
+	/** To be called when another renderer takes over, which doesn't have the grid. */
 	static forget(): void {
 		VectorPageGrid._madeFor = '';
 	}

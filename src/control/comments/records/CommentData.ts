@@ -18,7 +18,7 @@ export interface CommentData {
 	dateTime: string;
 	dateTimeUtc?: string;
 	text: string;
-	/** The same with its formats, or nothing. Outside markup: it must be sanitized. */
+	/** The text with its formats, or nothing. Outside markup: it must be sanitized. */
 	html: string;
 	resolved: boolean;
 	threaded: boolean;

@@ -146,7 +146,7 @@ export function GetFormControlTypesInEngine(): Set<string> {
 	]);
 }
 
-/** The same as elements of the page. */
+/** Widgets in which people enter something, by their elements on the page. */
 export function GetFormControlTypesInBrowser(): Set<string> {
 	return new Set(['INPUT', 'SELECT', 'TEXTAREA', 'METER', 'OUTPUT', 'PROGRESS']);
 }

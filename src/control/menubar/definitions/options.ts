@@ -21,7 +21,7 @@ export interface MenuOptions extends Record<DocumentType, MenuEntry[]>, PhoneMen
 	allowedReadonlyMenus: ReadonlySet<string>;
 	allowedViewModeActions: ReadonlySet<string>;
 	allowedViewModeCommands: ReadonlySet<string>;
-	/** The same for who may decide about changes besides. */
+	/** What a view keeps that doesn't edit, but may decide about changes. */
 	allowedRedlineManagementMenus: ReadonlySet<string>;
 	allowedRedlineManagementModeActions: ReadonlySet<string>;
 	allowedRedlineManagementModeCommands: ReadonlySet<string>;

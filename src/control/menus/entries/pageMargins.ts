@@ -61,7 +61,7 @@ export function currentTavloPageMarginId(): string {
 	return optionWith({ Left: left, Right: right, Top: top, Bottom: bottom });
 }
 
-/** The same for any document. Where the engine doesn't tell a text's margins, they count as normal. */
+/** The entry for the margins of the open document. Where the engine doesn't tell a text's margins, they count as normal. */
 export function currentPageMarginId(): string {
 	if (app.map.getDocType() === 'spreadsheet') return currentTavloPageMarginId();
 	const [{ left, right }, { upper, lower }] = ['.vyx:PageLRMargin', '.vyx:PageULMargin'].map(marginsIn);

@@ -27,7 +27,7 @@ export interface MenuEntry {
 
 export type Menu = Record<string, MenuEntry> | MenuEntry[];
 
-/** The same as a row of the wizard, or the whole menu. */
+/** An entry as a row of the wizard, or the whole menu. */
 export interface MenuJSON extends WidgetJSON {
 	executionType: 'menu' | 'callback' | 'command' | 'action';
 	callback?: () => void;

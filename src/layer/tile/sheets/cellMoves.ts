@@ -27,12 +27,12 @@ const writtenKeys = new Map<number, [columns: number, rows: number]>([
 	[VYXKey.TAB | SHIFT, [-1, 0]],
 	[VYXKey.ESCAPE, [0, 0]],
 ]);
-/** So do these, where the text has just been typed. */
+/** These end the writing in a cell, too, where the text has just been typed. */
 const writtenArrows = new Map<number, [columns: number, rows: number]>([
 	[VYXKey.UP, [0, -1]],
 	[VYXKey.DOWN, [0, 1]],
 ]);
-/** And these, where the text was begun by typing: elsewhere they move the caret in it. */
+/** These end it where the text was begun by typing: elsewhere they move the caret in it. */
 const overwritingArrows = new Map<number, [columns: number, rows: number]>([
 	...writtenArrows,
 	[VYXKey.LEFT, [-1, 0]],

@@ -12,7 +12,10 @@ interface PickingLayer extends CanvasTileLayer {
 	_pendingPartPicks: string[];
 	/** The part that the server showed this view when it last said so. */
 	_serverPart: string;
-	/** The same, as the last drop ended. The server may repeat it before it hears of picks that the drop has held up. */
+	/**
+	 * The part that the server showed as the last break of the connection ended. The server may repeat it before it
+	 * hears of picks that the break has held up.
+	 */
 	_partAfterDrop?: string;
 }
 
