@@ -4,6 +4,7 @@
  * their numbers, which go on through all polygons.
  */
 
+import earcut, { flatten } from 'earcut';
 import type { XY } from '../XY';
 
 type Polygon = readonly XY[];
@@ -11,9 +12,6 @@ type Polygon = readonly XY[];
 interface Corner extends XY {
 	readonly number: number;
 }
-
-/** Runs counter-clockwise where y goes up. */
-type Ring = readonly Corner[];
 
 /** Below it, three points lie on one line. */
 const STRAIGHT = 1e-12;
@@ -31,7 +29,10 @@ export function triangulate(polygons: readonly Polygon[]): number[] {
 		const holes = areas.filter(
 			(_, hole) => holders[hole].length === depth + 1 && holders[hole].includes(ring),
 		);
-		return clipEars(withHoles(ring, holes));
+		const around = [ring, ...holes];
+		const { vertices, holes: starts } = flatten(around.map((part) => part.map(({ x, y }) => [x, y])));
+		const corners = around.flat();
+		return earcut(vertices, starts).map((corner) => corners[corner].number);
 	});
 }
 
@@ -78,66 +79,4 @@ function isWithin(ring: Polygon, x: number, y: number): boolean {
 		if (x < from.x + ((y - from.y) / (to.y - from.y)) * (to.x - from.x)) inside = !inside;
 	});
 	return inside;
-}
-
-/** One ring around all of it, which goes to each hole and back by the same way. */
-function withHoles(outer: Ring, holes: readonly Ring[]): Ring {
-	let ring = areaOf(outer) < 0 ? [...outer].reverse() : [...outer];
-	// The ways go to the right: from there on, nothing but the ring is left to be met.
-	const rightmost = (hole: Ring) => hole.reduce((best, corner) => (corner.x > best.x ? corner : best));
-	for (const hole of [...holes].sort((one, other) => rightmost(other).x - rightmost(one).x)) {
-		const inner = areaOf(hole) > 0 ? [...hole].reverse() : hole;
-		const start = rightmost(inner);
-		const from = inner.indexOf(start);
-		const at = cornerToJoin(ring, start);
-		ring = [...ring.slice(0, at + 1), ...inner.slice(from), ...inner.slice(0, from + 1), ...ring.slice(at)];
-	}
-	return ring;
-}
-
-/** The nearest corner of the ring that is in sight of the point. */
-function cornerToJoin(ring: Ring, point: Corner): number {
-	const distance = ({ x, y }: XY) => Math.hypot(x - point.x, y - point.y);
-	const nearestFirst = ring
-		.map((_, at) => at)
-		.sort((one, other) => distance(ring[one]) - distance(ring[other]));
-	const isInSight = (at: number) => {
-		const corner = ring[at];
-		const [before, behind] = [ring.at(at - 1)!, ring[(at + 1) % ring.length]];
-		const [toPoint, fromPoint] = [turn(before, corner, point) > 0, turn(corner, behind, point) > 0];
-		const isBetween = turn(before, corner, behind) > 0 ? toPoint && fromPoint : toPoint || fromPoint;
-		return (
-			isBetween && !ring.some((from, edge) => cross(corner, point, from, ring[(edge + 1) % ring.length]))
-		);
-	};
-	return nearestFirst.find(isInSight) ?? nearestFirst[0];
-}
-
-/** Lines that only touch don't. */
-function cross(a: XY, b: XY, c: XY, d: XY): boolean {
-	return turn(a, b, c) * turn(a, b, d) < 0 && turn(c, d, a) * turn(c, d, b) < 0;
-}
-
-function clipEars(ring: Ring): number[] {
-	const left = [...ring];
-	const triangles: number[] = [];
-	while (left.length > 2) {
-		const around = (at: number) => [left.at(at - 1)!, left[at], left[(at + 1) % left.length]] as const;
-		let ear = left.findIndex((_, at) => isEar(left, ...around(at)));
-		// What crosses itself may have none; something goes all the same.
-		if (ear < 0) ear = left.findIndex((_, at) => turn(...around(at)) >= 0);
-		if (ear < 0) ear = 0;
-		const corners = around(ear);
-		if (Math.abs(turn(...corners)) >= STRAIGHT) triangles.push(...corners.map(({ number }) => number));
-		left.splice(ear, 1);
-	}
-	return triangles;
-}
-
-function isEar(ring: Ring, a: Corner, b: Corner, c: Corner): boolean {
-	if (turn(a, b, c) < STRAIGHT) return false;
-	const isCorner = ({ x, y }: XY) => [a, b, c].some((corner) => corner.x === x && corner.y === y);
-	return !ring.some(
-		(point) => turn(a, b, point) >= 0 && turn(b, c, point) >= 0 && turn(c, a, point) >= 0 && !isCorner(point),
-	);
 }
