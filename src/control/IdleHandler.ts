@@ -92,7 +92,7 @@ export class IdleHandler {
 		);
 	}
 
-	/** Nobody but the user opens it again. */
+	/** The server has put the document to rest. Nobody but the user opens it again. */
 	onDocumentIdle(): void {
 		this._documentIdle = !this._active;
 	}

@@ -15,7 +15,7 @@ type PointerInput = (MouseEvent | TouchEvent) & { autoscroll?: boolean };
 interface DragEvents {
 	/** The element is pressed. */
 	down: object;
-	/** It begins to move. */
+	/** The element begins to move. */
 	dragstart: { originalEvent: PointerInput };
 	/** Before and after each step. */
 	predrag: { originalEvent: PointerInput };
@@ -67,7 +67,7 @@ export class Draggable extends Evented<DragEvents> {
 	_newPos = new Point(0, 0);
 	/** The drag has begun. */
 	_moved = false;
-	/** It has been given a place. */
+	/** The element has been given a place. */
 	_moving = false;
 	_lastTarget?: Element;
 	_lastEvent?: PointerInput;

@@ -105,7 +105,7 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	updatemodificationindicator: { status?: 'MODIFIED' | 'SAVED'; lastSaved?: string };
 	/** The bar that shows this may begin; the time is the server's. */
 	initmodificationindicator: { lastModified?: string };
-	/** That bar stands. Fired by the menubar. */
+	/** The bar that says whether the document is modified stands. Fired by the menubar. */
 	modificationindicatorinitialized: object;
 	/** What stands around the document has changed: bars show it in their buttons. */
 	rulerchanged: object;

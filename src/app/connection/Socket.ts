@@ -79,7 +79,7 @@ export class Socket extends Class {
 	_serverRun?: string;
 	/** The view has come from a run before this one, if it was kept at all. */
 	_isServerNew = false;
-	/** It is where the person was, with what was selected there. */
+	/** The new view stands where the person was, with what was selected there. */
 	_isPlaceKept = false;
 	private readonly held = new HeldMessages(this);
 

@@ -48,7 +48,7 @@ export function sendWaitingInput(): void {
 	sendLatest();
 }
 
-/** It may be about to become a double click. */
+/** Sends a click that waits, as it may be about to become a double click. */
 function flushClick(): void {
 	app.activeDocument?.mouseControl?.flushPendingClick();
 }

@@ -29,7 +29,7 @@ export class GifFrameSource {
 	_frameCount = 0;
 	private _frameIndex = 0;
 	private _currentFrame?: GifFrame;
-	/** It isn't kept, and goes with the next one. */
+	/** The current frame isn't kept, and is closed when the next one comes. */
 	private _currentFrameOwned = false;
 	private readonly _frameCache = new Map<number, GifFrame>();
 	private _timer?: number;

@@ -29,7 +29,7 @@ export class ViewLayoutTavlo extends ViewLayoutBase {
 
 	// Columns and rows that stay in place
 
-	/** They lie in panes of their own. */
+	/** The panes of the sheet: columns and rows that stay in place have their own. */
 	override getPanes(): Pane[] {
 		const [whole] = super.getPanes();
 		const split = app.map._docLayer.getSplitPanesContext();

@@ -30,7 +30,7 @@ interface Decidable {
 interface ApprovalCard extends Decidable {
 	kind: 'approval';
 	requestId: string;
-	/** It would change the document, and not only read it. */
+	/** The proposed step would change the document, and not only read it. */
 	modifies: boolean;
 }
 
@@ -46,7 +46,7 @@ export interface OutlineCard extends Decidable {
 	title: string;
 	/** As people have changed them, in their order. */
 	slides: DraftSlide[];
-	/** That they have picked; none is no design. */
+	/** The design that people have picked; none is no design. */
 	design?: string;
 	offersDesigns: boolean;
 }

@@ -43,10 +43,10 @@ export class AIChatSidebar {
 	preparation?: symbol;
 	/** Empty before it is sent. What names another one comes too late. */
 	currentRequestId = '';
-	/** Nothing runs out while people think. */
+	/** Somebody is asked to decide. No time runs out while they think. */
 	awaitingUserDecision = false;
 	requestTimer?: number;
-	/** That the answer asks to pick from. */
+	/** The choices from which the answer asks to pick. */
 	pendingChoices?: AssistantChoices;
 	/** The model knows it already. */
 	lastSentSelectedText = '';

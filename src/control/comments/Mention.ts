@@ -101,7 +101,7 @@ export class Mention {
 		this.hide();
 	}
 
-	/** It goes with the comment that it stood in. */
+	/** Hides the list of people, unless it has gone with the comment that it stood in. */
 	private hide(): void {
 		if (this.list.isConnected) this.list.hidePopover();
 	}

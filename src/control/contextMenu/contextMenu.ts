@@ -67,7 +67,7 @@ function isFromMouse(): boolean {
 	return app.map._docLayer._lastMouseInput === app.file.inputSequence;
 }
 
-/** It goes with the menu. */
+/** Makes the element at which the menu opens, and which goes with it. */
 function createAnchor(): WidgetElement {
 	const anchor: WidgetElement = document.createElement('div');
 	const { left, top, width, height } = placeOfMenu();

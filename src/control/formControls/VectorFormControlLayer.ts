@@ -64,7 +64,7 @@ export class FormControlLayer {
 	_shownOrder: readonly number[] = [];
 	/** The first control takes the keyboard when controls show next. */
 	_autoFocusPending = true;
-	/** They were objects until now. */
+	/** The form controls were objects to be designed until now. */
 	_leavingDesignMode = false;
 	/** The id of the page whose controls are shown; empty while there are none. */
 	shownPart = '';

@@ -41,7 +41,7 @@ export interface GalleryElement extends WidgetElement {
 	/** In CSS pixels; null is as wide as the style sheet says. */
 	setGalleryWidth(width: number | null): void;
 	getGalleryWidth(): number;
-	/** That of one column. */
+	/** The width of one column. */
 	getGalleryMinWidth(): number;
 }
 

@@ -25,7 +25,7 @@ const effects = ['Invert', 'Sharpen', 'RemoveNoise', 'Popart', 'Sobel'].map((nam
 	return { text: _VYX(`.vyx:${command}`), vyx: `.vyx:${command}`, img: command.toLowerCase() };
 });
 
-/** They stand in two menus, each with entries of its own. */
+/** The conversions of a shape stand in two menus, each with entries of its own. */
 function convertShapeEntries(): DropdownEntry[] {
 	const convert = (text: string, vyx: string, img: string): DropdownEntry => ({
 		text,

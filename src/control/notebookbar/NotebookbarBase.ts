@@ -410,7 +410,7 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	}
 }
 
-/** It comes and goes with what is selected. */
+/** Whether the tab comes and goes with what is selected. */
 function isForSelection({ context = 'default' }: TabHeader): boolean {
 	return !context.includes('default');
 }

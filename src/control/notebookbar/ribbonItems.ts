@@ -60,7 +60,7 @@ export function brush(): WidgetJSON {
 	});
 }
 
-/** They show the engine's values as soon as those are known. */
+/** The boxes for the font and its size. They show the engine's values as soon as those are known. */
 export function fontBoxes(size: string): WidgetJSON[] {
 	const box = (id: string, command: string, label: string, value: string, letters: string): WidgetJSON => ({
 		id,

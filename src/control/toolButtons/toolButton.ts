@@ -215,7 +215,7 @@ export function withLabel(build: typeof toolItem): typeof toolItem {
 	};
 }
 
-/** It stands behind the ":" of a button's id. */
+/** The name of a menu stands behind the ":" of its button's id. */
 function menuNameIn(id = ''): string | undefined {
 	return id.split(':')[1];
 }

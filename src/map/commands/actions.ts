@@ -45,7 +45,7 @@ function align(textCommand: string, objectCommand: string) {
 	};
 }
 
-/** It begins for everybody in the document, and ends for this view. */
+/** Switches the recording of changes. It begins for everybody in the document, and ends for this view. */
 function toggleTracking(): void {
 	const isOn = app.map.stateChangeHandler.statusOf('.vyx:TrackChanges').isOn;
 	app.map.sendVyxCommand(isOn ? '.vyx:TrackChanges?TrackChanges:bool=false' : '.vyx:TrackChangesInAllViews');

@@ -55,7 +55,7 @@ export const localMoves = {
 		return true;
 	},
 
-	/** It moves the caret in the paragraph that a screen reader has. */
+	/** Whether the browser itself moves the caret, in the paragraph that a screen reader has. */
 	_isCaretOfBrowser(this: Keyboard): boolean {
 		return app.file.textCursor.visible && this._map._textInput.hasAccessibilitySupport();
 	},

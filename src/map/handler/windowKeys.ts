@@ -20,7 +20,7 @@ export const windowKeys = {
 	},
 };
 
-/** They come as bits of the keys that are pressed with them. */
+/** Keys that come as bits of those that are pressed with them. */
 const modifiers = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'Dead']);
 
 /**

@@ -1,6 +1,6 @@
 /** The engine's commands that run in a view that doesn't edit. Menus offer the same ones there. */
 
-/** They change nothing in the document. */
+/** Commands that change nothing in the document. */
 export const readingCommands: ReadonlySet<string> = new Set([
 	'.vyx:SelectAll',
 	'.vyx:SelectColumn',

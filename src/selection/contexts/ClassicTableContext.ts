@@ -110,7 +110,7 @@ export class ClassicTableContext extends ClassicContext {
 		if (wanted !== selected) this.selectCells(layout, wanted && layout.rangeOf(areColumns, wanted));
 	}
 
-	/** That one, or all that are selected with it. */
+	/** Deletes a column or row, or all that are selected with it. */
 	deleteLines(areColumns: boolean, at: number): void {
 		const layout = ClassicTableContext.layout();
 		if (!layout) return;

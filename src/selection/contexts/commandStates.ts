@@ -5,7 +5,7 @@ import { theOnesThatDraw, theOnesThatHaveASay } from '../objects/nesting';
 import { heldBy, objectOf } from '../objects/page';
 import { groupsAbove } from '../objects/places';
 
-/** They move or arrange what is selected. */
+/** Commands that move or arrange what is selected. */
 export const commandsForOneOrMore = [
 	'.vyx:BringToFront',
 	'.vyx:Forward',

@@ -14,7 +14,7 @@ import type { XY } from '../../geometry/XY';
 
 /** How the path of a command is drawn. */
 export interface PathKind {
-	/** It may have several parts. Otherwise it is finished with its first one. */
+	/** The path may have several parts. Otherwise it is finished with its first one. */
 	readonly multi?: boolean;
 	/** All parts are closed, and filled. */
 	readonly closes?: boolean;

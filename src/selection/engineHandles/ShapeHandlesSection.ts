@@ -287,7 +287,7 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 		this.addSubSections();
 	}
 
-	/** It is called off, or has led to nothing. */
+	/** Ends a drag that is called off, or has led to nothing. */
 	endTheInteraction(): void {
 		this.preview.clearShapeDragPreview();
 		this.stop();

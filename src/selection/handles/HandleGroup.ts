@@ -99,7 +99,7 @@ export abstract class HandleGroup {
 		return false;
 	}
 
-	/** It stays while the objects are moved or scaled. */
+	/** Whether the handle stays where it is while the objects are moved or scaled. */
 	keepsItsPlace(_handle: SelectionHandle): boolean {
 		return false;
 	}

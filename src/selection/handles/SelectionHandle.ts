@@ -15,7 +15,7 @@ export interface SelectionHandle {
 	readonly cursor?: string;
 	readonly rails?: HandleRails;
 	readonly larger?: boolean;
-	/** It shows, and does nothing. */
+	/** The handle shows, and does nothing. */
 	readonly deactivated?: boolean;
 	/** The way in which it is drawn beside its place, and how far, in core pixels. */
 	readonly awayFromItsPlace?: XY;
@@ -26,7 +26,7 @@ export interface SelectionHandle {
 	readonly isForPointer?: boolean;
 	/** An end that is dragged would be tied to it. */
 	readonly lit?: boolean;
-	/** It is gone when the drag ends. */
+	/** The handle is gone when the drag ends. */
 	readonly goes?: boolean;
 	/** Half of the box in which a press takes it, in core pixels, where that isn't the usual one. */
 	readonly reach?: XY;

@@ -47,7 +47,7 @@ export class TurningHandle extends HandleGroup {
 		return this.standingOut(start, end);
 	}
 
-	/** It leaves the upper side at a right angle, however the others lean. */
+	/** Places the handle at a right angle to the upper side, however the others lean. */
 	override place(shown: readonly SelectionHandle[]): SelectionHandle[] | undefined {
 		const at = (kind: string) => shown.find((handle) => handle.kind === kind)?.point;
 		const [left, right, middle] = [at('1'), at('3'), middleOf(shown)];

@@ -83,7 +83,7 @@ export const reports = {
 		return true;
 	},
 
-	/** It selects the open object, or something that only that one knows of. */
+	/** Whether the report selects the open object, or something that only that one knows of. */
 	_isInsideTheOpenObject(this: GraphicSelection, { rectangle, info }: SelectedReport): boolean {
 		const { inPlaceArea: area } = this;
 		if (!area) return false;
@@ -163,7 +163,7 @@ function askForThePicture(): void {
 		app.socket.sendMessage(renderShapeSelection.write({ mimetype: 'image/svg+xml' }));
 }
 
-/** It can only be pulled out of its pie. */
+/** Notes the drag of a pie's segment, which can only be pulled out of the pie. */
 function readPieSegment({ dragInfo }: SelectionInfo): void {
 	if (dragInfo?.dragMethod !== 'PieSegmentDragging' || !Array.isArray(dragInfo.dragDirection)) return;
 	const [x, y] = dragInfo.dragDirection.map((way) => (way * app.twipsToPixels) / app.dpiScale);

@@ -74,7 +74,7 @@ export const commandStates = {
 		return to !== undefined;
 	},
 
-	/** They keep their ids, so they stay selected. */
+	/** Converts the selected objects. They keep their ids, so they stay selected. */
 	convertTheObjects(this: GraphicSelection, to: ObjectConversion): void {
 		const { selectedObjectIDs: ids } = this;
 		if (ids.length) app.socket.sendMessage(convertObjects.write({ ids: [...ids], to }));

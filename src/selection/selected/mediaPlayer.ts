@@ -26,7 +26,7 @@ export const mediaPlayer = {
 		this.followThePlayer();
 	},
 
-	/** It lies over the selection. */
+	/** Keeps the player of a selected video over the selection. */
 	followThePlayer(this: GraphicSelection): void {
 		const box = this.mediaPlayer && this.boxOfThePlayer();
 		if (box) this.mediaPlayer!.placeAt(box);

@@ -21,7 +21,7 @@ class SelectedTable {
 		return this.reported;
 	}
 
-	/** They are gone at once: what is deleted next is counted without them. */
+	/** Takes columns or rows out ahead of the server: what is deleted next is counted without them. */
 	deleteLinesLocally(areColumns: boolean, first: number, last: number): void {
 		const { reported } = this;
 		if (!reported?.columns || !reported.rows) return;

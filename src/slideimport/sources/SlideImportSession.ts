@@ -68,7 +68,7 @@ export class SlideImportSession {
 
 	// --- What the server does with sources
 
-	/** It tells by the next list what has come of it. */
+	/** Follows a linked presentation. The next list of sources tells what has come of it. */
 	static subscribeRemoteLink(persistentLink: string): void {
 		app.socket.sendMessage(remoteLink.write({ action: 'subscribe', link: persistentLink }));
 	}
@@ -147,7 +147,7 @@ export class SlideImportSession {
 		app.events.fire('slideimport:statechange');
 	}
 
-	/** It has gone, perhaps in the middle of an insert. */
+	/** The source has gone, perhaps in the middle of an insert. */
 	loseSource(): void {
 		const isWaiting = this.pendingInsert && !this.pendingInsert.file;
 		this.close();

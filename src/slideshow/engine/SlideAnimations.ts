@@ -39,7 +39,7 @@ export class SlideAnimations implements SlideOfEffects, EffectListener {
 	private readonly animatedElements = new Map<string, AnimatedElement>();
 	private readonly root?: BaseNode;
 	private readonly sequences: readonly EffectSequence[];
-	/** That somebody has begun since the slide came, in their order. */
+	/** The effects that somebody has begun since the slide came, in their order. */
 	private started: StartedEffect[] = [];
 	private watcher?: EffectWatcher;
 
@@ -101,7 +101,7 @@ export class SlideAnimations implements SlideOfEffects, EffectListener {
 		this.context.activityQueue.clear();
 	}
 
-	/** Nothing of its effects shows. */
+	/** Puts the slide back to how it is before all of its effects. */
 	reset(): void {
 		for (const element of this.animatedElements.values()) element.resetProperties();
 	}

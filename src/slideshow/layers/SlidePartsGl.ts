@@ -11,7 +11,7 @@ export class SlidePartsGl {
 	constructor(
 		private readonly context: RenderContextGl,
 		readonly slideHash: string,
-		/** That of the slide's pictures. */
+		/** The version of the slide's pictures. */
 		readonly version: number,
 		parts: readonly SlidePart[],
 	) {

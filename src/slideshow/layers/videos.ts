@@ -10,7 +10,7 @@ import type { LayerDrawing } from './LayerDrawing';
 export type SlidePart = { image: ImageBitmap } | { video: VideoPlayer };
 
 export const videos = {
-	/** They play from the start of the transition on. */
+	/** The videos of a master page play from the start of the transition on. */
 	startMasterVideos(this: LayerDrawing, slideHash: string): void {
 		const context = this.getLayerRendererContext();
 		const info = this.infoOf(slideHash);
@@ -86,7 +86,7 @@ export const videos = {
 		this.layersVersions.set(page, (this.layersVersions.get(page) ?? 0) + 1);
 	},
 
-	/** It only grows. */
+	/** Grows with each change of the slide's own layers, and of those of its master page. */
 	getLayersVersion(this: LayerDrawing, slideHash: string): number {
 		const { layersVersions, allLayersVersion } = this;
 		const masterPage = this.infoOf(slideHash)?.masterPage ?? '';

@@ -68,7 +68,7 @@ export class CanvasLoaderGl extends TextureAnimationBase {
 		this.animationId = requestAnimationFrame(this.turn);
 	};
 
-	/** It won't turn again: the next show has one of its own. */
+	/** Ends the sign for good that something loads: the next show has one of its own. */
 	stopLoader(): void {
 		if (this.animationId === null) return;
 		cancelAnimationFrame(this.animationId);

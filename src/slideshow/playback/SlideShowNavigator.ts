@@ -415,7 +415,7 @@ export class SlideShowNavigator {
 		return { currentEffect: this.currentLeaderEffect, clicked: this.currentLeaderClicks };
 	}
 
-	/** That have played there when a slide comes in. */
+	/** The effects that have played in the leader's show when a slide comes in. */
 	effectsOfLeader(slide: number): PlayedEffects | undefined {
 		const isThere = this.presenter.isFollowing() && slide === this.currentLeaderSlide;
 		const hasBegun = this.currentLeaderEffect > 0 || this.currentLeaderClicks.length > 0;

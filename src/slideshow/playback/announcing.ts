@@ -30,7 +30,7 @@ export const announcing = {
 		if (this.pendingA11ySlideContent !== undefined) this.addA11ySlideContent(this.pendingA11ySlideContent);
 	},
 
-	/** It comes as markup, with headings and lists. */
+	/** Has the text of a slide read out. It comes as markup, with headings and lists. */
 	addA11ySlideContent(this: SlideShowHandler, text: string): void {
 		this.clearPendingA11ySlideContent();
 		this.pendingA11ySlideContent = text;

@@ -20,7 +20,7 @@ export class VideoRenderInfo extends AnimatedContentRenderInfo {
 	playing = false;
 	/** At its end, until it plays again. */
 	ended = false;
-	/** It has a sound, which the browser refused. */
+	/** The video plays without its sound, which the browser refused. */
 	mutedToStart = false;
 	/** The click or key that gave the sound back. The show may hand it on to the video, too. */
 	soundRestoringEvent?: Event;

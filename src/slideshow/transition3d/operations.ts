@@ -11,12 +11,12 @@ export type Operation = (matrix: DOMMatrix, time: number) => void;
 /** How far it has come, from 0 to 1. */
 type Progress = (time: number) => number;
 
-/** It grows from one time to the other, and stays so. */
+/** Progress that grows from one time to the other, and stays complete. */
 export function over(start: number, end: number): Progress {
 	return (time) => Math.max(0, (Math.min(time, end) - start) / (end - start));
 }
 
-/** It is done behind that time, all at once. */
+/** Progress that is made behind that time, all at once. */
 export function after(start: number): Progress {
 	return (time) => (time > start ? 1 : 0);
 }

@@ -40,7 +40,7 @@ export const painting = {
 		this._upload(layer, context.canvas);
 	},
 
-	/** They have layers of their own. */
+	/** Leaves out the paragraphs of an object that have layers of their own. */
 	_paragraphsElsewhere(
 		this: VectorSlideLayers,
 		{ run, split }: TextureLayer,

@@ -41,12 +41,12 @@ export interface HitPosition {
 /** What holds for the primitive at hand by what is around it. */
 export interface HitWalk {
 	readonly textOnly: boolean;
-	/** It is there only to be hit. */
+	/** The primitive is there only to be hit. */
 	readonly hidden: boolean;
 	/** Only who edits sees it. */
 	readonly editView: boolean;
 	readonly link: boolean;
-	/** It belongs to a text field or a bullet. */
+	/** The text belongs to a text field or a bullet. */
 	readonly field: boolean;
 	/** To the coordinates that were asked about. */
 	readonly matrix: Matrix2D;

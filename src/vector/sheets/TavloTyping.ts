@@ -133,7 +133,7 @@ export class TavloTyping {
 		this.unanswered.splice(0, next < 0 ? this.unanswered.length : next);
 	}
 
-	/** None of it will be answered. */
+	/** Drops all input that waits: none of it will be answered. */
 	forget(): void {
 		this.unanswered = [];
 		this.layAgain();

@@ -12,7 +12,7 @@ import type { ObjectPlacing } from './objectPlacing';
 /** How the objects of the sheet that shows stand. Placings are from print twips of the sheet. */
 export interface ObjectPlacement {
 	placingOf(id: number): ObjectPlacing | undefined;
-	/** That which it would have with the corner of its box there. */
+	/** The placing that the object would have with the corner of its box there. */
 	placingAt(id: number, corner: { x: number; y: number }): ObjectPlacing | undefined;
 	/** The outermost group around it; without one, itself. */
 	outermostOf(id: number): number;

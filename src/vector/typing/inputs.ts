@@ -30,7 +30,7 @@ export type Input = (
 	sequence?: number;
 	/** One without a number has changed what it had to. It may have chosen a look for the next letters. */
 	isHandled?: boolean;
-	/** It has been laid on a page, and stays in sight until it is answered. */
+	/** The input has been laid on a page, and stays in sight until it is answered. */
 	hasShown?: boolean;
 };
 

@@ -42,7 +42,7 @@ export class SceneGpu {
 		return this.gl.isContextLost();
 	}
 
-	/** It never gets smaller: the next drawing may need all of it again. */
+	/** Makes the canvas at least this large. It never gets smaller: the next drawing may need all of it again. */
 	grow(width: number, height: number): void {
 		const { surface } = this;
 		if (surface.width < width) surface.width = width;

@@ -73,7 +73,7 @@ export class TavloObjectView {
 		return this.placed.get(id)?.ofSheet;
 	}
 
-	/** That which the object would have with the corner of its box there. */
+	/** The placing that the object would have with the corner of its box there. */
 	placingAt(
 		id: number,
 		{ x, y }: { x: number; y: number },

@@ -13,7 +13,7 @@ export const undoTime = 5000;
 
 export const getName = (viewId: number): string => app.map.getViewName(viewId) ?? '';
 
-/** That of all that shows where the person works. */
+/** The colour of all that shows where the person works. */
 export const getColor = (viewId: number): string =>
 	QFUtil.rgbToHex(app.map._viewInfo.get(viewId)?.color ?? QFUtil.getViewIdColor(viewId));
 

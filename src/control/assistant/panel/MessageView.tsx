@@ -47,7 +47,7 @@ export class MessageView {
 		this.outline?.attached();
 	}
 
-	/** So that people know whose words these are. */
+	/** The mark of the assistant, by which people know whose words these are. */
 	private mark(): HTMLElement {
 		const image = (<img class="aichat-sparkle" alt="" />) as HTMLImageElement;
 		QFUtil.setImage(image, 'lc_aichat_sparkle.svg', this.panel.map);

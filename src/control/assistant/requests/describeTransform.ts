@@ -19,7 +19,7 @@ const phrases: [commands: string[], phrase: (count: number) => string][] = [
 	[['VyxCommand'], (count) => _n('run %n document command', 'run %n document commands', count)],
 ];
 
-/** They change nothing, but for the template, which has its own phrase. */
+/** Steps that change nothing, and that of the template, which has its own phrase. */
 const silent = ['JumpToSlide', 'JumpToSlideByName', 'MarkObject', 'UnMarkObject', 'ApplyTemplate'];
 
 /** Nothing when there is no change that could be counted. */

@@ -167,7 +167,7 @@ export const sending = {
 		this.endRequest();
 	},
 
-	/** It never was one. */
+	/** Takes a question back that didn't get as far as the server, and puts what was typed into the box again. */
 	abandonRequest(this: AIChatSidebar, typed: string): void {
 		this.endRequest();
 		this.removeMessages(this.messages.findLastIndex(({ role }) => role === 'user'));

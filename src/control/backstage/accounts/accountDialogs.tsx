@@ -177,7 +177,7 @@ export function accountInUseDialog({ message, onClose }: { message: string; onCl
 	});
 }
 
-/** It has the keyboard once the dialog shows. */
+/** The dialog's main button, which has the keyboard once the dialog shows. */
 function primary(label: string, onClick: () => void): HTMLElement {
 	const button = (
 		<button type="button" class="button button-primary" onClick={onClick}>

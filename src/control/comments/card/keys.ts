@@ -43,7 +43,7 @@ export const keys = {
 		return isInBox ? this._takeKeyInBox(event) : this._takeKeyOnCard(event);
 	},
 
-	/** Nothing that is written goes by this key. */
+	/** Escape leaves the comment, but never loses what is written. */
 	_onEscape(this: Comment): void {
 		const card = this.draft ? this : this.list.openCard;
 		if (!card) this.list.leaveCards();

@@ -12,7 +12,7 @@ import { LightDrag, type Place } from './scenePreview';
 const LONG_PRESS = 200;
 
 export class MouseReports {
-	/** It hasn't been reported yet. */
+	/** The press that hasn't been reported yet. */
 	private press?: MouseEvent;
 	private timer?: number;
 	/** What follows is no click. */

@@ -287,7 +287,7 @@ export class RichTextField implements EditedText {
 		}
 	}
 
-	/** They are for the document again. */
+	/** The commands for copying are for the document again. */
 	private restoreCopyStates(): void {
 		const { map } = this.builder;
 		for (const commandName of copyCommands) {

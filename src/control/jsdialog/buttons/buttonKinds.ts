@@ -7,7 +7,7 @@ function namesOf(commands: string, own: string[]): ReadonlySet<string> {
 	return new Set([...commands.split(/\s+/).map((name) => `.vyx:${name}`), ...own]);
 }
 
-/** They have a state that is true or false. */
+/** Commands whose buttons have a state that is true or false. */
 const toggles = namesOf(
 	`AccessibilityCheck AlignCenter AlignDown AlignHorizontalCenter AlignLeft AlignMiddle AlignRight
 	AlignUp Bold CenterPara CharBackgroundExt ControlCodes DefaultBullet DefaultNumbering EditDoc
@@ -28,7 +28,7 @@ const toggles = namesOf(
 	],
 );
 
-/** They open a window. */
+/** Commands whose buttons open a window. */
 const dialogs = namesOf(
 	`About AcceptTrackedChanges AddTheme AnimationEffects AutoCorrectDlg AutoFormatRedlineApply
 	ChangeAlignment ChangeDistance ChangeFont ChangeFontSize ChapterNumberingDialog
@@ -44,7 +44,7 @@ const dialogs = namesOf(
 	['hyperlinkdialog', 'languagemenu', 'remotelink', 'renamedocument', 'serveraudit'],
 );
 
-/** They open a menu. */
+/** Commands whose buttons open a menu. */
 const dropdowns = namesOf(
 	`AutoSumMenu BasicShapes CharSpacing CompareDocuments ConditionalFormatMenu FormatMenu
 	FormattingMarkMenu GrafContrast GrafLuminance GrafMode GrafTransparence InsertGraphic InsertTable

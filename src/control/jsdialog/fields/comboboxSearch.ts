@@ -54,7 +54,7 @@ export function addSearchField({ list, cssClass, leave }: Search): () => void {
 	};
 }
 
-/** It may grow, but not shrink. */
+/** Keeps an element at least as large as it is now. */
 export function keepSize({ style, offsetWidth, offsetHeight }: HTMLElement): void {
 	Object.assign(style, { minWidth: `${offsetWidth}px`, minHeight: `${offsetHeight}px` });
 }

@@ -28,7 +28,7 @@ interface MultilineEditJSON extends WidgetJSON {
 	rows?: number;
 }
 
-/** They change no text, and what they select is told with the next letter. */
+/** Keys that change no text. What they select is told with the next letter. */
 const movingKeys = new Set(['Tab', 'ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight']);
 
 function multilineEdit(parent: HTMLElement, data: MultilineEditJSON, builder: JSDialogBuilder): boolean {

@@ -17,7 +17,7 @@ type Modification = (dialog: BuiltDialog) => void;
 
 const modifications = new Map<string, Modification>();
 
-/** They come with the widgets that such dialogs need. */
+/** Adds changes to dialogs of the engine. They come with the widgets that such dialogs need. */
 export function addDialogModifications(rows: [dialogId: string, modify: Modification][]): void {
 	for (const row of rows) modifications.set(...row);
 }

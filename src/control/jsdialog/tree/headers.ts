@@ -5,7 +5,7 @@ import { h } from '../../../dom/markup';
 import type { TreeViewHeader } from '../../../protocol/dialogs/trees';
 import type { TreeViewControl } from './TreeViewControl';
 
-/** They move the caret in a name, and not through the rows. */
+/** Keys that move the caret in a header's name, and not through the rows. */
 const headerNameOwnedKeys = ['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'Home', 'End', '*'];
 
 export const headers = {

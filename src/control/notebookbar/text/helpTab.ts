@@ -73,7 +73,7 @@ export function helpTab(hiddenItems: string[] = []): WidgetJSON[] {
 	];
 }
 
-/** It opens the deck that lists what keeps readers out of the document. */
+/** The button for the deck that lists what keeps readers out of the document. */
 export function accessibilityCheck(id: string, accessibility: WidgetJSON['accessibility']): WidgetJSON {
 	return {
 		id,

@@ -13,7 +13,7 @@ export const wizardActions: ActionRow[] = [
 	['searchnext', () => app.map.mobileSearchBar?.step(false)],
 ];
 
-/** It takes the place of whatever else is open. */
+/** Opens the menu of what can be inserted, in the place of whatever else is open, or closes it. */
 function toggleInsertMenu(): void {
 	const { map } = app;
 	const menu = map.menubar?.generateInsertMenuStructure();

@@ -11,7 +11,7 @@ export interface DragState {
 	sizes: readonly number[];
 	/** A whole section is dragged by it. */
 	header?: SectionHeader;
-	/** They come from the import pane. */
+	/** The dragged slides come from the import pane. */
 	isImport: boolean;
 	layout: 'column' | 'row' | 'grid';
 	/** The gap is as long as one slide, however many travel. */

@@ -57,7 +57,7 @@ function openingEntries(list: PartsPreview, id: string): OwnEntry[] {
 
 type Named = [id: string, text: string];
 
-/** None for what follows nothing. Sections have them too. */
+/** Menu entries for slides or a section that follow another presentation. None for what follows nothing. */
 export function linkEntries(
 	id: string,
 	names: { update: Named; unlink: Named; unlinkAll: Named },

@@ -45,7 +45,7 @@ export const people = {
 		else strip.remove();
 	},
 
-	/** It goes with its person from slide to slide. */
+	/** The mark of a person, which goes with them from slide to slide. */
 	_faceOf(this: PartsPreview, id: number): HTMLElement {
 		const { username = '', extraInfo, color = '' } = app.map.userList.users.get(id) ?? {};
 		const known = this._faces.get(id);

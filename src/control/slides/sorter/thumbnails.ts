@@ -146,7 +146,7 @@ export const thumbnails = {
 	},
 };
 
-/** Nothing is, in a list that is closed. */
+/** Whether a slide's picture is in sight. In a closed list, none is. */
 function isInSight(picture: SlidePicture, view: DOMRect): boolean {
 	if (!view.width) return false;
 	const { left, right, top, bottom } = picture.getBoundingClientRect();

@@ -23,7 +23,7 @@ import type { AccessibleInput } from '../../marker/AccessibleInput';
 import { PageGridSettings } from '../../overlay/PageGridSettings';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
-/** They come without a name. */
+/** Lists of comments and recorded changes, whose answers name no command. */
 interface CommentLists {
 	comments?: CommentReport[] | Record<string, CommentReport>;
 	redlines?: ChangeReport[] | Record<string, ChangeReport>;

@@ -18,7 +18,7 @@ export class SheetSwitchViewRestore {
 
 	constructor(private readonly docLayer: TavloTileLayer) {}
 
-	/** This sheet will be shown in the place of the one that is. */
+	/** Keeps where people are on the sheet that shows, before that with the index `target` takes its place. */
 	save(target: number): void {
 		const { _selectedPart: left, sheetGeometry } = this.docLayer;
 		const { x1: x, y1: y } = app.activeDocument.activeLayout.viewedRectangle;

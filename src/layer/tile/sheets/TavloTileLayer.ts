@@ -123,7 +123,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 	_validatedCellAddress?: SimplePoint;
 	/** Of the selected cells: "B3" or "B3:C5". */
 	_cellAddress = '';
-	/** That of the cell that is being written. */
+	/** The sheet with the cell that is being written. */
 	_writtenSheet?: string;
 	/** What stands in the cell of the cursor; a formula as it was typed. */
 	_lastFormula?: string;

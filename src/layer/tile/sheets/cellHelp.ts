@@ -43,7 +43,7 @@ export const cellHelp = {
 		CellHelpSection.show('formula-error-help', new SimplePoint(x1, y2), details);
 	},
 
-	/** They are about a cell of the sheet that was shown before. */
+	/** Takes the notes away that are about a cell of the sheet that was shown before. */
 	_hideCellHelp(this: TavloTileLayer): void {
 		CellHelpSection.hide('validity-input-help');
 		CellHelpSection.hide('formula-error-help');

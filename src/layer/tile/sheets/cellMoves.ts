@@ -39,7 +39,7 @@ const overwritingArrows = new Map<number, [columns: number, rows: number]>([
 	[VYXKey.RIGHT, [1, 0]],
 ]);
 
-/** They take the cursor to what they are about. */
+/** Commands that take the cursor to what they are about. */
 const leadingCommands = new Set(['.vyx:Undo', '.vyx:Redo', '.vyx:GoToCell']);
 
 export const cellMoves = {

@@ -5,7 +5,7 @@ import { guarded } from '../assert';
 export interface Activity {
 	/** One frame. False when it was the last one. */
 	perform(): boolean;
-	/** It has left the queue, after its last frame. */
+	/** The activity has left the queue, after its last frame. */
 	dequeued(): void;
 	/** At once, as it would have ended. */
 	end(): void;
@@ -48,7 +48,7 @@ export class ActivityQueue {
 		for (const activity of running) guarded(() => activity.end());
 	}
 
-	/** None of them ends. */
+	/** Drops all activities, without ending them. */
 	clear(): void {
 		this.activities = [];
 		this.ended = [];

@@ -59,7 +59,7 @@ export class TimerEventQueue {
 		return this.isEmpty() ? Infinity : this.entries[0].due - this.clock.getElapsedTime();
 	}
 
-	/** Nothing of it runs. */
+	/** Drops all events, without running them. */
 	clear(): void {
 		this.entries = [];
 	}

@@ -26,7 +26,7 @@ export abstract class BaseNode {
 	readonly restartMode: RestartMode;
 	private readonly activation: DelayEvent;
 	private deactivation?: DelayEvent;
-	/** It is on its way there. */
+	/** The states to which the node is on its way. */
 	private readonly nextStates = new Set<NodeState>();
 
 	constructor(
@@ -43,12 +43,12 @@ export abstract class BaseNode {
 		this.activation = new DelayEvent(() => this.activate(), Math.max(0, this.begin.offset));
 	}
 
-	/** It waits for who presents to step on. */
+	/** The node waits for who presents to step on. */
 	get isStep(): boolean {
 		return this.begin.trigger === EventTrigger.OnNext;
 	}
 
-	/** It waits for a click on an object. */
+	/** The node waits for a click on an object. */
 	get isInteractive(): boolean {
 		return this.begin.trigger === EventTrigger.OnClick;
 	}
@@ -81,7 +81,7 @@ export abstract class BaseNode {
 		else this.end();
 	}
 
-	/** It stops, wherever it is. */
+	/** The effect stops, wherever it is. */
 	end(): void {
 		if (this.state !== 'Ended' && !this.nextStates.has('Ended')) this.stopAs('Ended');
 	}

@@ -15,14 +15,14 @@ export interface EffectListener {
 
 export class EffectSequence extends SequentialTimeContainer {
 	listener?: EffectListener;
-	/** Nothing begins until the step is done. */
+	/** A step is being made. No effect begins until it is done. */
 	private isStepping = false;
 
 	get playing(): BaseNode | undefined {
 		return this.children.find(({ state }) => state === 'Active');
 	}
 
-	/** It waits for somebody to step on. */
+	/** The effect that waits for somebody to step on. */
 	get next(): BaseNode | undefined {
 		return this.children.find(({ state, isStep }) => state === 'Resolved' && isStep);
 	}

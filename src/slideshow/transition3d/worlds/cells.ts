@@ -5,7 +5,7 @@ import type { Cell, Cells } from './CellsTransition';
 
 const clamp = (value: number) => Math.max(0, Math.min(value, 1));
 
-/** They stand on a corner, and cover the slide. */
+/** Hexagons that stand on a corner, and cover the slide. */
 function hexagons(columns: number, rows: number): Cell[] {
 	const [width, height] = [1 / columns, 4 / 3 / rows];
 	const cells: Cell[] = [];
