@@ -85,9 +85,10 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 	document.noteWriters(author);
 	// Ahead of all carets: one would stand beside a letter that isn't there yet.
 	for (const view of document.views.values()) tellOfPages(view);
+	const { states } = document;
 	for (const view of document.views.values()) {
 		view.tell(author, wasInput);
-		tellOfStates(view);
+		tellOfStates(view, states);
 		tellOfSignature(view);
 		for (const dialog of view.dialogs.values()) dialog.onDocumentChange();
 		view.proxies.tellListeners(isEdited);
@@ -112,9 +113,10 @@ export function tellOfChange(document: OpenDocument): void {
 	for (const view of views.values()) view.client.send(statusUpdate.write(statusFor(view)));
 }
 
-function tellOfStates({ document, told, client, states, switches }: View): void {
+/** `shared` are those that are the same for everybody. */
+function tellOfStates({ told, client, states, switches }: View, shared: OpenDocument['states']): void {
 	told.states ??= {};
-	for (const [commandName, state] of [...switches, ...Object.entries({ ...document.states, ...states })]) {
+	for (const [commandName, state] of [...switches, ...Object.entries({ ...shared, ...states })]) {
 		const isPlain = typeof state !== 'object';
 		const known = isPlain ? state : JSON.stringify(state);
 		if (told.states[commandName] === known) continue;

@@ -5,7 +5,14 @@ import { writeRectangles } from '../../src/protocol/rectangles';
 import { type Change, changesIn } from '../text/changes';
 import { pictureCharacters } from '../text/pictures';
 import type { TextDocument } from '../text/TextDocument';
-import { isBetween, Mark, type Position, type TextModel } from '../text/TextModel';
+import {
+	isBetween,
+	Mark,
+	type Paragraph,
+	type Position,
+	recordedMarks,
+	type TextModel,
+} from '../text/TextModel';
 import { Translator } from '../translation/Translator';
 
 /** Of the changed text, in a description. */
@@ -26,18 +33,22 @@ export class RecordedChanges {
 	private present = new Map<RecordedChange, Change>();
 	/** The text that they were last looked up in. */
 	private version = -1;
-	/** Whether there are any changes, and the text in which that was looked up. Nobody is noted as their author by it. */
-	private looked = { version: -1, isEmpty: true };
+	/** How many paragraphs have any. */
+	private concerned = 0;
 
 	constructor(private readonly text: TextModel) {
+		this.follow(text.paragraphs, []);
 		// The file doesn't say who it was.
 		this.list('');
 	}
 
 	get isEmpty(): boolean {
-		const { version } = this.text;
-		if (this.looked.version !== version) this.looked = { version, isEmpty: !changesIn(this.text).length };
-		return this.looked.isEmpty;
+		return this.concerned === 0;
+	}
+
+	/** Everybody hears after each letter whether there are any: that must cost no more in a long text. */
+	follow(now: readonly Paragraph[], before: readonly Paragraph[]): void {
+		this.concerned += now.filter(isRecorded).length - before.filter(isRecorded).length;
 	}
 
 	/** In the order of the text. What is new is this person's. */
@@ -72,6 +83,8 @@ export class RecordedChanges {
 		return recorded;
 	}
 }
+
+const isRecorded = ({ runs }: Paragraph) => runs.some(({ marks }) => marks & recordedMarks);
 
 /** What is new is the author's. The language is that of the page which gets the report. */
 export function reportChanges(

@@ -7,6 +7,7 @@
 
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import { labelOf } from '../text/listLabels';
+import { replaceItems } from '../text/replaceItems';
 import { comparePositions, type ParagraphChange, type Position, type TextParagraph } from '../text/TextModel';
 import { type Area, bandOf, bottomOf, changedArea } from './changedArea';
 import {
@@ -28,7 +29,7 @@ const GAP = 240;
 export class PageLayout {
 	/** Whether the text stands as it does with all recorded changes. After a change it has to be laid out anew. */
 	hidesChanges = false;
-	private lines: readonly Line[] = [];
+	private lines: Line[] = [];
 
 	constructor(
 		paragraphs: readonly TextParagraph[],
@@ -64,9 +65,9 @@ export class PageLayout {
 		const after = inserted.flatMap((paragraph, i) =>
 			breakIntoLines(paragraph, first + i, this.page.text, this.hidesChanges),
 		);
-		const behind = this.lines.slice(end);
-		for (const line of behind) line.paragraph += inserted.length - removed;
-		this.lines = this.lines.slice(0, start).concat(after, behind);
+		const added = inserted.length - removed;
+		for (let i = end; added && i < this.lines.length; i++) this.lines[i].paragraph += added;
+		this.lines = replaceItems(this.lines, start, end - start, after);
 		const until = start + after.length;
 		const movedTo = this.place(start, until);
 		return changedArea(before, after, Math.max(movedTo, this.labelItems(start, until)));

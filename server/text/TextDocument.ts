@@ -11,7 +11,6 @@ import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { DrawnPage } from '../objects/pages';
 import type { Person, View } from '../View';
 import { TextPages } from '../vectors/TextPages';
-import { changesIn } from './changes';
 import { type PageChoice, PageSetup } from './pageSetup';
 import { PagesView } from './rulers';
 import { SeenText } from './SeenText';
@@ -67,6 +66,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 			// The pages that show it get later ones.
 			this.seen.note(this.drawnPages.nextVersion(), change.first, before, change.inserted);
 			this.counter.update(change);
+			this.recorded.follow(change.inserted, before);
 			this.lay(change);
 			this.noteEdit();
 		};
@@ -83,7 +83,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 
 	override statusFor() {
 		const { page, pages, height } = this.layout;
-		const hascomments = this.comments.list.length > 0 || changesIn(this.text).length > 0;
+		const hascomments = this.comments.list.length > 0 || !this.recorded.isEmpty;
 		return {
 			width: page.width,
 			height,

@@ -1,6 +1,7 @@
 /** How many words and characters a text has. A change costs as much as the paragraphs that it touches. */
 
 import { pictureCharacters } from './pictures';
+import { replaceItems } from './replaceItems';
 import { Mark, type Paragraph, type ParagraphChange, type TextParagraph } from './TextModel';
 
 interface Count {
@@ -10,18 +11,17 @@ interface Count {
 
 export class WordCounter {
 	readonly total: Count = { words: 0, characters: 0 };
-	private counts: readonly Count[] = [];
+	private counts: Count[] = [];
 
 	constructor(paragraphs: readonly TextParagraph[]) {
 		this.update({ first: 0, removed: 0, inserted: paragraphs });
 	}
 
 	update({ first, removed, inserted }: ParagraphChange): void {
-		const [before, behind] = [this.counts.slice(0, first), this.counts.slice(first + removed)];
 		const added = inserted.map(countIn);
 		for (const count of this.counts.slice(first, first + removed)) this.add(count, -1);
 		for (const count of added) this.add(count, 1);
-		this.counts = before.concat(added, behind);
+		this.counts = replaceItems(this.counts, first, removed, added);
 	}
 
 	private add({ words, characters }: Count, times: 1 | -1): void {
