@@ -21,6 +21,9 @@ import type { Edit } from './text/TextModel';
 import { TileStore } from './tiles/TileStore';
 import type { Client, KeptView, Person, View } from './View';
 
+/** How many of those who have left can still be taken back what they did. */
+const KEPT_HISTORIES = 20;
+
 /** Milliseconds for which the tiles of a document are kept when everybody has left. */
 const IDLE_TIME = 10_000;
 
@@ -182,9 +185,20 @@ export abstract class OpenDocument<Viewed extends View = View> {
 		const at = this.histories.findIndex(({ history }) => history === view.history);
 		if (!view.history.steps.length) this.histories.splice(at, 1);
 		this.views.delete(view.id);
+		this.endOldHistories();
 		// Up to 20 MB, and whoever comes next needs a few of them.
 		const forgetTiles = () => this.views.size || this.tiles.clear();
 		setTimeout(forgetTiles, IDLE_TIME).unref();
+	}
+
+	/** Of those who have left. */
+	private endOldHistories(): void {
+		const present = new Set(Array.from(this.views.values(), ({ history }) => history));
+		const left = this.histories.filter(({ history }) => !present.has(history));
+		for (const oldest of left.slice(0, -KEPT_HISTORIES)) {
+			this.histories.splice(this.histories.indexOf(oldest), 1);
+			oldest.history.end();
+		}
 	}
 
 	save(): boolean {

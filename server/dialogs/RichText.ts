@@ -45,6 +45,10 @@ class FieldText implements WrittenPart, Undoable<PartPosition> {
 		const position = this.text.setUndone(edit, undone);
 		return position && { part: this, position };
 	}
+
+	forgetFinal(): void {
+		this.text.forgetFinal();
+	}
 }
 
 /** Only the page knows where lines break: here each paragraph is one, and places are letters and lines. */

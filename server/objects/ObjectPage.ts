@@ -294,6 +294,10 @@ export class ObjectPage {
 		});
 	}
 
+	forgetFinal(): void {
+		for (const { text } of this.withCells) text?.forgetFinal();
+	}
+
 	get wordsOfEdits(): [Edit, string][] {
 		return this.withCells.flatMap(({ text }) => [...(text?.wordsOfEdits ?? [])]);
 	}

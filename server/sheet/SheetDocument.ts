@@ -276,6 +276,13 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		return commented && { sheet: commented.sheet, at: commented.cells.range?.first };
 	}
 
+	forgetFinal(): void {
+		for (const sheet of this.everySheet) {
+			sheet.forgetFinal();
+			sheet.objects.forgetFinal();
+		}
+	}
+
 	/** Gives the cells whose borders an edit has changed. Thick ones reach into the cells around those. */
 	noteBorders(edit: Edit, part: number): CellRange | undefined {
 		const sheet = this.sheets[part];

@@ -138,6 +138,21 @@ export class WrittenCells {
 		return [...this.open.keys()].flatMap((key) => this.readKey(key) ?? []);
 	}
 
+	/** The latest of the final texts of a cell stands for those before it. */
+	forgetFinal(): void {
+		for (const [key, entries] of this.entries) {
+			const left = entries.filter(({ edit }) => !(edit.isFinal && edit.undone));
+			const needed = left.slice(
+				Math.max(
+					0,
+					left.findLastIndex(({ edit }) => edit.isFinal),
+				),
+			);
+			if (!needed.length) this.entries.delete(key);
+			else if (needed.length < entries.length) this.entries.set(key, needed);
+		}
+	}
+
 	/** What each edit has written here. */
 	get wordsOfEdits(): Map<Edit, string> {
 		const words = new Map<Edit, string>();

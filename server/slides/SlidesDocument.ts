@@ -368,6 +368,13 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		return isThere ? (textOfChange ?? { part: slideOfChange }) : { part: before! };
 	}
 
+	forgetFinal(): void {
+		for (const { objects, notes } of [...this.all, this.master]) {
+			objects.forgetFinal();
+			notes.text.forgetFinal();
+		}
+	}
+
 	protected override makeView(...person: Person): SlidesView {
 		const view = new SlidesView(this, this.slides[0], ...person);
 		if (this.type === 'presentation') {

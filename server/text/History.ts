@@ -6,6 +6,8 @@ import type { Edit } from './TextModel';
 /** Lets an edit no longer count, or count again, and gives the place that this changed, if any. */
 export interface Undoable<Place> {
 	setUndone(edit: Edit, undone: boolean): Place | undefined;
+	/** Some edits have become final, and needn't be told apart any more. */
+	forgetFinal?(): void;
 }
 
 /** An edit as people think of it. The numbers grow over all views. */
@@ -16,6 +18,11 @@ interface Step extends Edit {
 }
 
 let latestNumber = 0;
+
+/** A word that is typed is one. What lies further back stays as it is. */
+const MOST_STEPS = 500;
+/** Final edits are forgotten together, as that goes through the whole document. */
+const FORGOTTEN_TOGETHER = 100;
 
 /** The change was somebody's attempt that may fail any day: they are told, and there is nothing to log. */
 export class EditRefused extends Error {}
@@ -34,6 +41,8 @@ export class History<Place> {
 	private open?: string;
 	/** What several changes are made of that belong together. */
 	private whole?: Edit;
+	/** Edits that have become final since the document has last forgotten any. */
+	private finalCount = 0;
 
 	constructor(private readonly document: Undoable<Place>) {}
 
@@ -59,9 +68,25 @@ export class History<Place> {
 		if (this.open === kind && latest) return latest;
 		const edit: Step = { number: ++latestNumber, kind, at: new Date() };
 		this.done.push(edit);
-		this.undone.length = 0;
+		this.makeFinal(this.undone.splice(0));
+		const tooMany = this.done.length - MOST_STEPS;
+		if (tooMany >= FORGOTTEN_TOGETHER) this.makeFinal(this.done.splice(0, tooMany));
 		this.open = kind;
 		return edit;
+	}
+
+	/** Nobody will take any of it back. */
+	end(): void {
+		this.makeFinal([...this.done.splice(0), ...this.undone.splice(0)]);
+		this.document.forgetFinal?.();
+	}
+
+	private makeFinal(edits: readonly Edit[]): void {
+		for (const edit of edits) edit.isFinal = true;
+		this.finalCount += edits.length;
+		if (this.finalCount < FORGOTTEN_TOGETHER) return;
+		this.finalCount = 0;
+		this.document.forgetFinal?.();
 	}
 
 	/**
@@ -100,13 +125,17 @@ export class History<Place> {
 		if (at < 0) return;
 		this.done.splice(at, 1);
 		this.document.setUndone(edit, true);
+		this.makeFinal([edit]);
 		this.close();
 	}
 
 	/** Takes back the edit that is still being made, for good. */
 	cancel(): void {
 		const latest = this.open === undefined ? undefined : this.done.pop();
-		if (latest) this.document.setUndone(latest, true);
+		if (latest) {
+			this.document.setUndone(latest, true);
+			this.makeFinal([latest]);
+		}
 		this.close();
 	}
 

@@ -148,6 +148,10 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		return this.layPages() ? { part: this } : undefined;
 	}
 
+	forgetFinal(): void {
+		this.text.forgetFinal();
+	}
+
 	choosePages(edit: Edit, choice: Partial<PageChoice>): void {
 		this.pages.choose(edit, choice);
 		this.layPages();

@@ -25,6 +25,13 @@ function remove(who: History<Position>, from: Position, to: Position): void {
 	text.remove(who.edit('removal'), from, to);
 }
 
+function randomNumbers(seed: number): (limit: number) => number {
+	return (limit) => {
+		seed = (seed * 48271) % 2147483647;
+		return seed % limit;
+	};
+}
+
 test('text goes in at a place, with its paragraphs, and the place behind it comes back', () => {
 	expect(type(ada, at(0, 3), '!\n?')).toEqual(at(1, 1));
 	expect(content()).toBe('one!\n? two three\nfour five six');
@@ -123,11 +130,7 @@ test('a held range has its text again once that is back, and nothing that is wri
 });
 
 test('whatever several views do in turn, undoing all of it gives back the text', () => {
-	let seed = 7;
-	const random = (limit: number) => {
-		seed = (seed * 48271) % 2147483647;
-		return seed % limit;
-	};
+	const random = randomNumbers(7);
 	const place = () => {
 		const paragraph = random(text.paragraphs.length);
 		return at(paragraph, random(text.paragraphs[paragraph].text.length + 1));
@@ -156,4 +159,56 @@ test('the style of a paragraph is undone by itself, whatever has been typed sinc
 	expect(model.paragraphs[0]).toMatchObject({ style: 'heading1', text: 'one two' });
 	expect(model.setUndone(styling, true)).toBeDefined();
 	expect(model.paragraphs[0]).toMatchObject({ style: 'text', text: 'one two' });
+});
+
+test('a letter costs no more after thousands of others, and what was done lately can still be undone', () => {
+	for (let i = 0; i < 2000; i++) {
+		const [who, place] = [i % 2 ? ada : ben, at(0, i % 13)];
+		const end = type(who, place, 'word');
+		if (i % 3) remove(who, place, end);
+		else who.undo();
+	}
+	type(ada, at(0, 0), 'last ');
+	// Both are gone through for it.
+	expect(text.paragraphs[0].pieces.length).toBeLessThan(200);
+	expect(text.wordsOfEdits.size).toBeLessThan(1500);
+	expect(content()).toBe('last one two three\nfour five six');
+	for (let i = 0; i < 400; i++) ada.undoStep();
+	for (let i = 0; i < 400; i++) ada.redoStep();
+	expect(content()).toBe('last one two three\nfour five six');
+});
+
+test('a text that forgets what is final looks like one that remembers it', () => {
+	const random = randomNumbers(11);
+	const models = [text, new TextModel(readPlain(content()))];
+	let steps: Edit[][] = [];
+	for (let i = 0; i < 300; i++) {
+		const paragraph = random(text.paragraphs.length);
+		const { length } = text.paragraphs[paragraph].text;
+		const [from, to] = [random(length + 1), random(length + 1)].sort((a, b) => a - b);
+		const end = random(4) ? at(paragraph, to) : text.end;
+		const action = random(7);
+		const isUndone = random(2) > 0;
+		const step = steps[random(steps.length || 1)];
+		const edits = models.map((): Edit => ({}));
+		for (const [which, model] of models.entries()) {
+			const [edit, start] = [edits[which], at(paragraph, from)];
+			if (action < 3) model.insert(edit, start, readPlain(['x', 'some words', 'a\n'.repeat(60)][action]));
+			else if (action === 3) model.remove(edit, start, end);
+			else if (action === 4) model.format(edit, start, end, [Mark.bold, Mark.italic][from % 2], isUndone);
+			else if (action === 5)
+				model.formatParagraphs(edit, paragraph, paragraph, { style: isUndone ? 'title' : 'text' });
+			else if (step) model.setUndone(step[which], isUndone);
+		}
+		if (action < 6) steps.push(edits);
+		if (i % 40 === 39) {
+			for (const [edit] of steps.slice(0, -10)) edit.isFinal = true;
+			steps = steps.slice(-10);
+			text.forgetFinal();
+		}
+		const [forgetful, other] = models.map(({ paragraphs }) =>
+			paragraphs.map(({ pieces, ...shown }) => shown),
+		);
+		expect(forgetful).toEqual(other);
+	}
 });

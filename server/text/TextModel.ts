@@ -1,18 +1,21 @@
 /**
  * The text of a document: paragraphs of formatted runs, which several people edit at once.
  *
- * Nothing is ever taken out. Each piece of text remembers the edits that inserted, removed and formatted it,
- * and whether it shows follows from those that count. Undoing an edit means that it no longer counts, so one
+ * Nothing is taken out that may come back. Each piece of text remembers the edits that inserted, removed and formatted
+ * it, and whether it shows follows from those that count. Undoing an edit means that it no longer counts, so one
  * person's undo leaves everybody else's work as it is, in whatever order things happened.
  */
 
 import type { Indents } from './indents';
 import { lookNames, type ParagraphLook } from './paragraphLooks';
 import type { ParagraphStyle } from './paragraphStyles';
+import { replaceItems } from './replaceItems';
 
 /** What one person did at a time. It is undone and done again as a whole. */
 export interface Edit {
 	undone?: boolean;
+	/** Nobody can undo it any more, or do it again. */
+	isFinal?: boolean;
 	/** What was done, in a word. */
 	readonly kind?: string;
 }
@@ -113,6 +116,8 @@ interface Piece {
 	follower?: Position;
 	/** Of a held place that belongs to the text before it: what is written there comes behind. */
 	belongsToBefore?: boolean;
+	/** Hidden pieces for which this one stands, so that letters beside them don't cost more the more they are. */
+	folded?: readonly Piece[];
 }
 
 /** What becomes different in paragraphs: the same in all, or something in each. */
@@ -128,7 +133,13 @@ interface Format {
 	change(marks: number): number;
 }
 
+/** As many hidden pieces in a row become one. */
+const FOLDED_TOGETHER = 10;
+
 const plainFormat: ParagraphFormat = { style: 'text' };
+
+/** Stands for all final edits that count. */
+const longAgo: Edit = { isFinal: true };
 
 export class TextModel {
 	paragraphs: readonly TextParagraph[];
@@ -145,11 +156,10 @@ export class TextModel {
 
 	constructor(paragraphs: readonly Paragraph[]) {
 		const opened = paragraphs.length ? paragraphs : [{ style: 'text', runs: [] } as const];
-		const opening: Edit = {};
 		this.paragraphs = opened.map((paragraph) => ({
 			...paragraph,
 			text: '',
-			pieces: piecesOf(paragraph, opening),
+			pieces: piecesOf(paragraph, longAgo),
 		}));
 		this.settle(0, opened.length - 1);
 	}
@@ -232,14 +242,29 @@ export class TextModel {
 	setUndone(edit: Edit, undone: boolean): Position | undefined {
 		edit.undone = undone;
 		const isConcerned = ({ pieces }: TextParagraph) => pieces.some((piece) => concerns(piece, edit));
+		for (const paragraph of this.paragraphs) {
+			if (paragraph.pieces.some((piece) => piece.folded && concerns(piece, edit)))
+				paragraph.pieces = unfold(paragraph.pieces);
+		}
 		const first = this.paragraphs.findIndex(isConcerned);
 		return first < 0 ? undefined : this.settle(first, this.paragraphs.findLastIndex(isConcerned));
+	}
+
+	/** Some edits have become final. Without this, each letter would cost more the more were written before it. */
+	forgetFinal(): void {
+		for (const paragraph of this.paragraphs) {
+			if (paragraph.pieces.some(isPartlyFinal)) {
+				paragraph.pieces = fold(joinAlike(withoutFinal(unfold(paragraph.pieces))));
+			}
+		}
 	}
 
 	/** What each edit has written here, or else removed. */
 	get wordsOfEdits(): Map<Edit, string> {
 		const [written, removed] = [new Map<Edit, string>(), new Map<Edit, string>()];
-		for (const { text, inserted, removed: removals } of this.paragraphs.flatMap(({ pieces }) => pieces)) {
+		for (const { text, inserted, removed: removals } of this.paragraphs.flatMap(({ pieces }) =>
+			unfold(pieces),
+		)) {
 			written.set(inserted, (written.get(inserted) ?? '') + text);
 			for (const edit of removals) removed.set(edit, (removed.get(edit) ?? '') + text);
 		}
@@ -288,6 +313,10 @@ export class TextModel {
 				if (this.held.has(piece.follower)) current.push(piece);
 				continue;
 			}
+			if (piece.folded) {
+				current.push(piece);
+				continue;
+			}
 			const shown = counts(piece);
 			const marks = marksOf(piece);
 			const format = formatOf(piece);
@@ -301,14 +330,12 @@ export class TextModel {
 			piece.shown = shown;
 			piece.shownMarks = marks;
 			piece.shownFormat = format;
-			const before = current.at(-1);
-			if (before && haveSameHistory(before, piece)) before.text += piece.text;
-			else current.push(piece);
+			addPiece(current, piece);
 		}
 		paragraphs.push(makeParagraph(current));
 
 		for (const follower of behind) follower.paragraph += paragraphs.length - old.length;
-		this.paragraphs = this.paragraphs.slice(0, first).concat(paragraphs, this.paragraphs.slice(last + 1));
+		this.paragraphs = replaceItems(this.paragraphs.slice(), first, old.length, paragraphs);
 		this.version++;
 		this.onChange({ first, removed: old.length, inserted: paragraphs }, old);
 		return difference;
@@ -383,7 +410,37 @@ function makeParagraph(pieces: Piece[]): TextParagraph {
 		if (before?.marks === shownMarks) before.text += text;
 		else runs.push({ text, marks: shownMarks });
 	}
-	return { ...pieces[0].shownFormat, runs, text: runs.map(({ text }) => text).join(''), pieces };
+	return {
+		...pieces[0].shownFormat,
+		runs,
+		text: runs.map(({ text }) => text).join(''),
+		pieces: fold(pieces),
+	};
+}
+
+function fold(pieces: Piece[]): Piece[] {
+	if (pieces.length < FOLDED_TOGETHER) return pieces;
+	const kept: Piece[] = [];
+	/** Where the hidden ones at the end of those begin. */
+	let start = 0;
+	const foldLast = () => {
+		if (kept.length - start < FOLDED_TOGETHER) return;
+		const piece = makePiece('', plainFormat, 0, {});
+		piece.folded = kept.splice(start);
+		kept.push(piece);
+	};
+	for (const piece of pieces) {
+		const isHidden = !piece.shown && !piece.follower;
+		if (!isHidden) foldLast();
+		kept.push(piece);
+		if (!isHidden) start = kept.length;
+	}
+	foldLast();
+	return kept;
+}
+
+function unfold(pieces: readonly Piece[]): Piece[] {
+	return pieces.flatMap((piece) => (piece.folded ? unfold(piece.folded) : piece));
 }
 
 /** Cuts the pieces of a paragraph at an offset of the text that shows, and gives the index behind the cut. */
@@ -428,11 +485,68 @@ function isSameFormat(a: ParagraphFormat, b: ParagraphFormat): boolean {
 	return a === b || formatNames.every((name) => a[name] === b[name]);
 }
 
-function concerns({ inserted, removed, formatted, reformatted = [] }: Piece, edit: Edit): boolean {
+function concerns(piece: Piece, edit: Edit): boolean {
+	const { inserted, removed, formatted, reformatted = [], folded = [] } = piece;
 	const isOfEdit = (change: { edit: Edit }) => change.edit === edit;
 	return (
-		inserted === edit || removed.includes(edit) || formatted.some(isOfEdit) || reformatted.some(isOfEdit)
+		inserted === edit ||
+		removed.includes(edit) ||
+		formatted.some(isOfEdit) ||
+		reformatted.some(isOfEdit) ||
+		folded.some((hidden) => concerns(hidden, edit))
 	);
+}
+
+function isPartlyFinal({ inserted, removed, formatted, reformatted = [], folded = [] }: Piece): boolean {
+	const isOfFinal = ({ edit }: { edit: Edit }) => edit.isFinal;
+	return (
+		(inserted !== longAgo && inserted.isFinal) ||
+		removed.some(({ isFinal }) => isFinal) ||
+		formatted.some(isOfFinal) ||
+		reformatted.some(isOfFinal) ||
+		folded.some(isPartlyFinal)
+	);
+}
+
+/** What has gone for good is left out, and what has come for good is as if it had always been so. */
+function withoutFinal(pieces: readonly Piece[]): Piece[] {
+	const kept = pieces.filter(({ follower, inserted, removed }) => {
+		const isGone =
+			(inserted.isFinal && inserted.undone) || removed.some((edit) => edit.isFinal && !edit.undone);
+		return follower || !isGone;
+	});
+	for (const piece of kept) {
+		if (piece.inserted.isFinal) piece.inserted = longAgo;
+		piece.removed = piece.removed.filter(({ isFinal }) => !isFinal);
+		const [formats, laterFormats] = splitFinal(piece.formatted);
+		piece.marks = formats.reduce((marks, { change }) => change(marks), piece.marks);
+		piece.formatted = laterFormats;
+		if (!piece.reformatted) continue;
+		const [changes, laterChanges] = splitFinal(piece.reformatted);
+		piece.format = Object.assign({}, piece.format, ...changes.map(({ change }) => change));
+		piece.reformatted = laterChanges.length ? laterChanges : undefined;
+	}
+	return kept;
+}
+
+/** Those that count for good, as far as none stands before them that may still be undone; and the others. */
+function splitFinal<Change extends { edit: Edit }>(changes: readonly Change[]): [Change[], Change[]] {
+	const left = changes.filter(({ edit }) => !(edit.isFinal && edit.undone));
+	const open = left.findIndex(({ edit }) => !edit.isFinal);
+	const count = open < 0 ? left.length : open;
+	return [left.slice(0, count), left.slice(count)];
+}
+
+function joinAlike(pieces: readonly Piece[]): Piece[] {
+	const joined: Piece[] = [];
+	for (const piece of pieces) addPiece(joined, piece);
+	return joined;
+}
+
+function addPiece(pieces: Piece[], piece: Piece): void {
+	const before = pieces.at(-1);
+	if (before && haveSameHistory(before, piece)) before.text += piece.text;
+	else pieces.push(piece);
 }
 
 /** Such neighbours show and hide together for good, and can be one piece. */
