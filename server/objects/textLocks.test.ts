@@ -174,9 +174,10 @@ test('what was typed without a connection in a text that was taken meanwhile goe
 	const before = shapeText();
 
 	const ada = await enterAgain();
-	expect(await notice(ada)).toEqual({ viewId: '1', reason: 'takenover' });
 	write(ada, 'Lost');
+	const deletion = ada.input(key, { type: 'input', char: 0, key: VYXKey.DELETE });
+	expect(await notice(ada)).toEqual({ viewId: '1', reason: 'takenover' });
 	expect(await ada.next(jsDialog, (window) => 'type' in window && window.type === 'snackbar')).toBeTruthy();
-	await answered(ada, ada.input(key, { type: 'input', char: 0, key: VYXKey.DELETE }));
+	await answered(ada, deletion);
 	expect(shapeText()).toBe(before);
 });
