@@ -18,6 +18,8 @@ interface KeptFile {
 	text: string;
 	storedAt: number;
 	views: KeptView[];
+	/** As the document has them. */
+	ids?: object;
 }
 
 /** Milliseconds from what somebody does to its storing. */
@@ -35,19 +37,29 @@ export class KeptViews {
 		private readonly file: string,
 		private readonly document: OpenDocument,
 		text: string,
+		views: readonly KeptView[] = [],
 	) {
 		this.digest = digestOf(text);
-		this.bringBack();
+		for (const view of views) this.bringBack(view);
 	}
 
-	private bringBack(): void {
+	/** Nothing when nobody was there lately, or not in this text. */
+	static read(file: string, text: string): KeptFile | undefined {
 		try {
-			const { text, storedAt, views } = JSON.parse(readFileSync(this.file, 'utf8')) as KeptFile;
-			if (text !== this.digest || Date.now() - storedAt > LONGEST_AWAY) return;
-			for (const view of views) waitForPage(this.document.bringBack(view));
+			const kept = JSON.parse(readFileSync(file, 'utf8')) as KeptFile;
+			return kept.text === digestOf(text) && Date.now() - kept.storedAt < LONGEST_AWAY ? kept : undefined;
 		} catch (failure) {
 			const isThere = (failure as NodeJS.ErrnoException).code !== 'ENOENT';
-			if (isThere) log(`Couldn't bring back who was in ${this.document.name}: ${(failure as Error).message}`);
+			if (isThere) log(`Couldn't read who was in a document: ${(failure as Error).message}`);
+			return undefined;
+		}
+	}
+
+	private bringBack(view: KeptView): void {
+		try {
+			waitForPage(this.document.bringBack(view));
+		} catch (failure) {
+			log(`Couldn't bring back who was in ${this.document.name}: ${(failure as Error).message}`);
 		}
 	}
 
@@ -64,7 +76,8 @@ export class KeptViews {
 		if (text !== undefined) this.digest = digestOf(text);
 		const present = [...this.document.views.values()];
 		const views = present.flatMap((view) => view.toKept() ?? []);
-		const file: KeptFile = { text: this.digest, storedAt: Date.now(), views };
+		const { ids } = this.document;
+		const file: KeptFile = { text: this.digest, storedAt: Date.now(), views, ids };
 		try {
 			if (views.length) writeWhole(this.file, JSON.stringify(file));
 			else rmSync(this.file, { force: true });

@@ -14,6 +14,7 @@ import { log } from './log';
 import type { OpenDocument } from './OpenDocument';
 import { commentOnRows, writeLongSheet } from './sheet/longSheet';
 import { SheetDocument } from './sheet/SheetDocument';
+import type { KeptIds } from './slides/ids';
 import type { Neighbours } from './slides/links/Sources';
 import { writeLongDeck } from './slides/longDeck';
 import { SlidesDocument } from './slides/SlidesDocument';
@@ -47,7 +48,7 @@ const samplesOfTypes = new Map([
 	[sampleNames.odg, 'sketch.drawing'],
 ]);
 
-type Opener = (name: string, file: string, nextNumber: () => number) => OpenDocument;
+type Opener = (name: string, file: string, nextNumber: () => number, ids?: object) => OpenDocument;
 
 /** What opens a file, by the end of its name. */
 const openers: Record<string, Opener> = {
@@ -56,8 +57,10 @@ const openers: Record<string, Opener> = {
 		return new TextDocument(name, readStored(text), nextNumber, setup);
 	},
 	csv: (name, file, nextNumber) => new SheetDocument(name, file, nextNumber),
-	slides: (name, file, nextNumber) => new SlidesDocument('presentation', name, file, nextNumber),
-	drawing: (name, file, nextNumber) => new SlidesDocument('drawing', name, file, nextNumber),
+	slides: (name, file, nextNumber, ids) =>
+		new SlidesDocument('presentation', name, file, nextNumber, ids as KeptIds),
+	drawing: (name, file, nextNumber, ids) =>
+		new SlidesDocument('drawing', name, file, nextNumber, ids as KeptIds),
 };
 
 /** Why a document can't be opened, in the words of the protocol. */
@@ -258,14 +261,16 @@ export class Library {
 
 	private read(name: string, open: Opener): OpenDocument {
 		const text = this.readStoredText(name) ?? this.readSample(name);
-		const document = open(name, text, () => ++this.latestNumber);
+		const viewsFile = join(this.storage, `${name}.views`);
+		const kept = KeptViews.read(viewsFile, text);
+		const document = open(name, text, () => ++this.latestNumber, kept?.ids);
 		document.size = text.length;
 		if (name === COMMENTED) commentOnRows(document as SheetDocument);
 		document.savedAt = statSync(join(this.storage, name), { throwIfNoEntry: false })?.mtime;
 		document.onEdited = () => {
 			if (!this.unstored.has(document)) this.storeLater(document, STORING_DELAY);
 		};
-		const views = new KeptViews(join(this.storage, `${name}.views`), document, text);
+		const views = new KeptViews(viewsFile, document, text, kept?.views);
 		this.keptViews.set(document, views);
 		document.onUsed = () => views.storeLater(() => this.isUnstored(document));
 		document.onSave = () => this.store(document);

@@ -141,6 +141,11 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	/** The form in which it is stored. */
 	abstract write(): string;
 
+	/** Names that pages have for what is in it, and the file hasn't. */
+	get ids(): object | undefined {
+		return undefined;
+	}
+
 	/** By which people know their steps again: what each edit has written, or else removed. */
 	abstract readonly wordsOfEdits: ReadonlyMap<Edit, string>;
 

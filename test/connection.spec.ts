@@ -2,12 +2,15 @@
 
 import type { Page } from '@playwright/test';
 import type { app as clientState } from '../src/core/app';
-import { expect, lines, Person, test } from './editor';
+import { dispatch, expect, lines, Person, type Server, test } from './editor';
 
 declare const app: typeof clientState;
 
 const lost = (page: Page) => page.getByText('The server has been disconnected. Reconnecting...');
 const inputMayBeMissing = (page: Page) => page.getByText('The connection was lost while you were typing.');
+
+const TYPED = 'Never lose a keystroke, wherever it goes';
+const SLIDE_WITH_TABLE = 7;
 
 test('the page waits for its server, and goes on in the same place', async ({ page, server, open }) => {
 	const ada = await open(lines(100));
@@ -38,14 +41,7 @@ test('letters typed while the server is started anew are all there, in a text an
 	open,
 }) => {
 	const ada = await open('\nbelow');
-	const typeThroughRestart = async () => {
-		await ada.type('Never lose ');
-		await Promise.all([server.stop(), page.keyboard.type('a keystroke, ', { delay: 20 })]);
-		await ada.type('wherever ');
-		await Promise.all([server.start(), page.keyboard.type('it ', { delay: 20 })]);
-		await isBack(page);
-		await ada.type('goes');
-	};
+	const typeThroughRestart = () => typeWhileRestarted(ada, server);
 	await typeThroughRestart();
 	await expect.poll(server.text).toBe(`${TYPED}\nbelow`);
 
@@ -54,6 +50,63 @@ test('letters typed while the server is started anew are all there, in a text an
 	await typeThroughRestart();
 	await ada.press('Enter');
 	await expect.poll(() => server.read('cells.csv')).toContain(`"${TYPED}",b`);
+	await expect(inputMayBeMissing(page)).toBeHidden();
+});
+
+/** The server is away for a moment, with letters before, meanwhile and behind. */
+async function typeWhileRestarted({ page }: Person, server: Server): Promise<void> {
+	await page.keyboard.type('Never lose ');
+	await Promise.all([server.stop(), page.keyboard.type('a keystroke, ', { delay: 20 })]);
+	await page.keyboard.type('wherever ');
+	await Promise.all([server.start(), page.keyboard.type('it ', { delay: 20 })]);
+	await isBack(page);
+	await page.keyboard.type('goes');
+}
+
+test('who works on slides goes on there when the server is started anew', async ({ page, server }) => {
+	const ada = new Person(page, server);
+	await ada.open('shapes.slides', 'Ada');
+	await page.waitForFunction(() => app.definitions.objects);
+	const isStored = (text: string) => async () => (await server.read('shapes.slides')).includes(text);
+	const selected = () => page.evaluate(() => app.definitions.objects!.selection.selectedObjectIDs);
+
+	await page.evaluate((slide) => app.map.setPart(slide), SLIDE_WITH_TABLE);
+	await expect(async () => {
+		await ada.clickPage(1300, 2400);
+		await expect.poll(selected, { timeout: 2000 }).toHaveLength(1);
+	}).toPass();
+	const table = await selected();
+	// Only selected.
+	await Promise.all([server.stop(), ada.press('ArrowRight')]);
+	await server.start();
+	await isBack(page);
+	await ada.press('ArrowLeft');
+	await ada.settled();
+	expect(await selected()).toEqual(table);
+
+	// In a cell, and in the notes.
+	await ada.clickPage(4400, 2400, { clickCount: 2 });
+	await ada.press('Control+a');
+	await typeWhileRestarted(ada, server);
+	await expect.poll(isStored(`"<b>${TYPED}</b>"`)).toBe(true);
+	await dispatch(page, 'notespanelbottom');
+	const notes = page.getByRole('textbox', { name: 'Notes' });
+	await notes.click();
+	await typeWhileRestarted(ada, server);
+	await expect(notes).toHaveText(TYPED);
+	await expect.poll(isStored(`--- notes\n${TYPED}\n`)).toBe(true);
+
+	// What all slides have
+	await dispatch(page, '.vyx:SlideMasterPage');
+	await expect.poll(() => page.evaluate(() => app.activeDocument.activeModes)).toEqual([1]);
+	await expect(async () => {
+		await ada.clickPage(120, 4000);
+		await expect.poll(selected, { timeout: 2000 }).toHaveLength(1);
+	}).toPass();
+	await Promise.all([server.stop(), ada.press('Delete')]);
+	await server.start();
+	await isBack(page);
+	await expect.poll(isStored('\n--- master')).toBe(true);
 	await expect(inputMayBeMissing(page)).toBeHidden();
 });
 
@@ -126,8 +179,6 @@ async function typeThroughDrops({ page }: Person, text: string): Promise<void> {
 		await page.keyboard.type(half.slice(1), { delay: 30 });
 	}
 }
-
-const TYPED = 'Never lose a keystroke, wherever it goes';
 
 test('letters typed while the line drops are all there: in a text, a search, a dialog and a comment', async ({
 	page,

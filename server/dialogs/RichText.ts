@@ -117,6 +117,18 @@ export class RichText extends TextView {
 		if (this.writer.windowText === this) tellOfFormat(this);
 	}
 
+	/** Its page may lack the latest of it. */
+	repeat(): void {
+		this.shown = '';
+	}
+
+	/** The commands are for this text. */
+	protected enter(): void {
+		this.writer.windowText = this;
+		this.told.format = this.writer.told.format;
+		tellOfFormat(this);
+	}
+
 	/** The commands are for the document again. Called also when the window closes. */
 	release(): void {
 		if (this.writer.windowText !== this) return;
@@ -143,11 +155,7 @@ export class RichText extends TextView {
 				from: { paragraph: startPara, offset: startIndex },
 				to: { paragraph: endPara, offset: endIndex },
 			}),
-		focus: () => {
-			this.writer.windowText = this;
-			this.told.format = this.writer.told.format;
-			tellOfFormat(this);
-		},
+		focus: () => this.enter(),
 		blur: () => this.release(),
 		contextmenu: () => openContextMenu(this),
 	};

@@ -1,7 +1,7 @@
 /** What a document counts over all of its pages. */
 export class Counters {
 	/** 1 is the entry of the page itself, on every page. */
-	private latestId = 1;
+	latestId = 1;
 	private readonly taken = new Set<number>();
 	private latestVersion = 0;
 
@@ -31,4 +31,8 @@ export class Counters {
 	}
 }
 
-const isId = (id: unknown): id is number => Number.isSafeInteger(id) && (id as number) > 1;
+/** Damaged files may name any number, and there must be others behind it. */
+const LARGEST = 2 ** 48;
+
+const isId = (id: unknown): id is number =>
+	Number.isSafeInteger(id) && (id as number) > 1 && (id as number) < LARGEST;

@@ -15,7 +15,7 @@ import { shapeText } from './creating/newObjects';
 import type { ObjectFields, StoredObject } from './fields';
 import { PageObject } from './PageObject';
 import type { PointsEdit } from './paths';
-import { underFreeIds, underIds, underNewIds } from './stored';
+import { isOwnText, underFreeIds, underIds, underNewIds } from './stored';
 
 const UNIT_SQUARE = new Range2D(0, 0, 1, 1);
 
@@ -190,9 +190,9 @@ export class ObjectPage {
 	}
 
 	/** In front of all others, under ids of their own. Gives those that are in no other. */
-	insertCopies(edit: Edit, stored: readonly StoredObject[]): PageObject[] {
+	insertCopies(edit: Edit, stored: readonly StoredObject[], nameCopies = underNewIds): PageObject[] {
 		const front = this.nextZ;
-		const copies = underNewIds(stored, this.counters).map(({ id, effects: _, ...fields }, i) => {
+		const copies = nameCopies(stored, this.counters).map(({ id, effects: _, ...fields }, i) => {
 			const z = fields.parent === undefined ? front + i : (fields.z ?? i);
 			return this.follow(new PageObject(id, { ...fields, z }, edit));
 		});
@@ -446,8 +446,6 @@ export class ObjectPage {
 		return boxes.length ? boxes.reduce((whole, box) => whole.union(box)) : undefined;
 	}
 }
-
-const isOwnText = ({ kind, text }: ObjectFields) => kind === 'text' && !text;
 
 /** A copy has what is usual in the place of a field that is missing, but not of one that is there as undefined. */
 const withoutUndefined = <Fields extends object>(fields: Fields): Fields =>

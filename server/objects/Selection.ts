@@ -32,6 +32,13 @@ const contexts = new Map<string, string>([
 export const nameOf = ({ id, fields: { name, kind } }: PageObject, language = 'en'): string =>
 	name || `${Translator.say(language, kind[0].toUpperCase() + kind.slice(1))} ${id}`;
 
+/** What the next server has to know of it. */
+export interface StoredSelection {
+	ids: readonly number[];
+	isLeft: boolean;
+	isCropping: boolean;
+}
+
 export class ObjectSelection {
 	private chosen: readonly PageObject[] = [];
 	/** Where they stand: on any other page nothing is selected. */
@@ -69,6 +76,19 @@ export class ObjectSelection {
 	/** What is typed now is meant neither for the object that was left, nor for the text of the slide. */
 	get isLeft(): boolean {
 		return this.isEmpty && this.page !== undefined && this.leftOn === this.page;
+	}
+
+	/** Nothing while a chart is open in its place: its bars have their ids only as long as it is. */
+	get stored(): StoredSelection | undefined {
+		const { ids, isLeft, isCropping, openChart } = this;
+		return openChart ? undefined : { ids, isLeft, isCropping };
+	}
+
+	returnTo({ ids, isLeft, isCropping }: StoredSelection): void {
+		if (ids.length) this.select(ids);
+		if (this.ids.length !== ids.length) throw new Error('The objects have changed');
+		if (isLeft) this.leftOn = this.page;
+		if (isCropping) this.switchCropping();
 	}
 
 	/** Exactly these objects of the page; ids that aren't there are passed over. Whoever was writing has stopped. */

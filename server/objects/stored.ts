@@ -5,7 +5,7 @@ import { log } from '../log';
 import { isEffect, type StoredEffect } from '../slides/effects/StoredEffect';
 import type { Counters } from './Counters';
 import { chartIn } from './charts/stored';
-import type { CellsOfChart, StoredObject, TableFields, TextFields } from './fields';
+import type { CellsOfChart, ObjectFields, StoredObject, TableFields, TextFields } from './fields';
 import type { CellRange } from './tables/places';
 
 /** Groups in each other. Who goes through a page would come to no end of more, and those in a circle hold nothing up. */
@@ -32,6 +32,9 @@ export function readObjects(lines: string): StoredObject[] {
 		return object.chart ? { ...kept, chart: chartIn(object.chart) } : kept;
 	});
 }
+
+/** The slide's own text stands elsewhere in the file. */
+export const isOwnText = ({ kind, text }: ObjectFields): boolean => kind === 'text' && !text;
 
 const isList = Array.isArray;
 function isText(text: unknown): boolean {

@@ -12,7 +12,7 @@ import type { CellTie, ObjectFields, StoredObject } from '../objects/fields';
 import { ObjectPage } from '../objects/ObjectPage';
 import type { PageObject } from '../objects/PageObject';
 import type { PointsEdit } from '../objects/paths';
-import { readObjects, writeObjects } from '../objects/stored';
+import { readObjects, underFreeIds, writeObjects } from '../objects/stored';
 import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, isWithin } from './addresses';
 import { dataOf } from './chartData';
@@ -49,6 +49,8 @@ export class SheetObjects extends ObjectPage {
 			super.insertCopies(
 				{},
 				stored.map((object) => this.withIds(object)),
+				// Pages that come back after the server was started anew know them by these.
+				underFreeIds,
 			);
 	}
 

@@ -31,7 +31,7 @@ import { offsetAmong, stretchesBetween, xAmong } from '../layout/placedLetters';
 import { objectStates } from '../objects/commands/commands';
 import type { StoredObject } from '../objects/fields';
 import type { ObjectsView } from '../objects/ObjectsView';
-import { ObjectSelection } from '../objects/Selection';
+import { ObjectSelection, type StoredSelection } from '../objects/Selection';
 import { statusFor } from '../reports';
 import { type Person, usable, View } from '../View';
 import { tellOfBlocks } from '../vectors/sheets';
@@ -92,6 +92,9 @@ interface StoredPlace {
 		isTypedOver: boolean;
 		picksByKeys: boolean;
 	};
+	selection: StoredSelection;
+	/** Of all objects there are. Spreadsheets that were opened before may have taken some of them. */
+	objectIds: string;
 }
 
 export class SheetView extends View implements ObjectsView {
@@ -476,16 +479,25 @@ export class SheetView extends View implements ObjectsView {
 		this.stopWriting();
 	}
 
-	protected override get storedPlace(): StoredPlace {
-		const { part, place, writing, inText, isTypedOver, picksByKeys, document } = this;
+	protected override get storedPlace(): StoredPlace | undefined {
+		const { part, place, writing, inText, isTypedOver, picksByKeys, document, objectIds } = this;
+		const selection = this.objectSelection.stored;
+		if (!selection) return undefined;
 		const cell = writing && { part: document.sheets.indexOf(writing.sheet), at: writing.at };
-		return { part, place, written: cell && { ...cell, inText, isTypedOver, picksByKeys } };
+		const written = cell && { ...cell, inText, isTypedOver, picksByKeys };
+		return { part, place, written, selection, objectIds };
 	}
 
-	protected override returnTo({ part, place, written }: StoredPlace): void {
+	private get objectIds(): string {
+		return this.document.sheets.flatMap(({ objects }) => objects.objects.map(({ id }) => id)).join();
+	}
+
+	protected override returnTo({ part, place, written, selection, objectIds }: StoredPlace): void {
+		if (objectIds !== this.objectIds) throw new Error('The objects have other ids');
 		const { sheets } = this.document;
 		this.sheet = sheets[part] ?? this.sheet;
 		this.lastPlaces.set(this.sheet, place);
+		this.objectSelection.returnTo(selection);
 		const sheet = written && sheets[written.part];
 		if (!sheet) return;
 		const { at, inText, isTypedOver, picksByKeys } = written;

@@ -5,6 +5,7 @@ import type { StoredObject } from '../objects/fields';
 import type { DrawnPage } from '../objects/pages';
 import type { Edit } from '../text/TextModel';
 import { type Design, objectsOf } from './designs';
+import type { SlideIds } from './ids';
 import { Slide } from './Slide';
 import { type PageSize, USUAL_SIZE } from './size';
 
@@ -25,9 +26,10 @@ export class MasterPage extends Slide {
 		private readonly changed: readonly StoredObject[] | undefined,
 		counters: Counters,
 		size: { readonly value: PageSize },
+		ids?: SlideIds,
 	) {
-		const objects = changed ?? [ACCENT];
-		super({ isHidden: false, paragraphs: [{ style: 'text', runs: [] }], objects }, counters, {}, size);
+		const objects = changed ?? [{ ...ACCENT, id: ids?.objects?.[0] }];
+		super({ isHidden: false, paragraphs: [{ style: 'text', runs: [] }], objects, ids }, counters, {}, size);
 		this.first = JSON.stringify(this.ownStored);
 	}
 
@@ -38,6 +40,10 @@ export class MasterPage extends Slide {
 	/** It has no text of its own. */
 	private get own() {
 		return this.objects.objects.filter(({ id }) => id !== this.objectId);
+	}
+
+	override get ids(): SlideIds {
+		return { ...super.ids, objects: this.own.map(({ id }) => id) };
 	}
 
 	/** Nothing for the look that presentations begin with. */

@@ -30,18 +30,19 @@ export class NotesPage implements WrittenPart, DrawnPage {
 	readonly text: TextModel;
 	readonly layout: SlideLayout;
 	/** Of its two objects. */
-	private readonly ids: { picture: number; text: number };
+	readonly ids: { picture: number; text: number };
 	private textVersion: number;
 
 	constructor(
 		private readonly slide: Slide,
 		paragraphs: readonly Paragraph[] = [{ style: 'text', runs: [] }],
 		private readonly counters: Counters,
+		ids?: { picture: number; text: number },
 	) {
 		this.id = slide.id;
 		this.text = new TextModel(paragraphs);
 		this.layout = new SlideLayout(this.text.paragraphs, PLACE_OF_TEXT, 'top', 1);
-		this.ids = { picture: counters.take(), text: counters.take() };
+		this.ids = { picture: counters.take(ids?.picture), text: counters.take(ids?.text) };
 		this.textVersion = counters.nextVersion();
 	}
 

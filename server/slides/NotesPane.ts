@@ -5,6 +5,7 @@ import { type WidgetEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { type DialogContent, DialogWindow } from '../dialogs/DialogWindow';
 import { RichText } from '../dialogs/RichText';
 import { argumentIn } from '../messages/arguments';
+import type { StoredPlace } from '../text/TextView';
 import type { Slide } from './Slide';
 import type { SlidesView } from './SlidesView';
 
@@ -15,7 +16,27 @@ const FIELD: EditEngineJSON = {
 	aria: { label: 'Notes' },
 };
 
+/** What the next server has to know of the pane. */
+export interface StoredNotes {
+	/** Of who writes there. */
+	written?: StoredPlace;
+}
+
 class NotesText extends RichText {
+	get isWritten(): boolean {
+		return this.writer.windowText === this;
+	}
+
+	get stored(): StoredNotes {
+		return { written: this.isWritten ? this.storedPlace : undefined };
+	}
+
+	goBackTo({ written }: StoredNotes): void {
+		if (!written) return;
+		this.enter();
+		this.returnTo(written);
+	}
+
 	/** Until somebody writes there, an empty one says what it is for. */
 	private get isEmpty(): boolean {
 		return this.writer.windowText !== this && this.text.paragraphs.every(({ text }) => !text);
@@ -77,6 +98,24 @@ export class NotesPane extends DialogWindow<SlidesView> {
 		this.slide = current;
 		this.notes = this.openNotes();
 		this.update(this.notes.describe());
+	}
+
+	get isWritten(): boolean {
+		return this.notes.isWritten;
+	}
+
+	get stored(): StoredNotes {
+		return this.notes.stored;
+	}
+
+	/** The page still shows it. */
+	reopen(stored: StoredNotes): void {
+		this.view.dialogs.set(String(this.id), this);
+		this.notes.goBackTo(stored);
+	}
+
+	repeat(): void {
+		this.notes.repeat();
 	}
 
 	private leaveNotes(): void {

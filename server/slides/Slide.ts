@@ -19,6 +19,7 @@ import { replaceText } from '../text/replacing';
 import { type Edit, TextModel } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';
 import { noEffects, type SlideEffects } from './effects';
+import { objectsWithIds, type SlideIds } from './ids';
 import { USUAL_LAYOUT } from './layouts';
 import type { StoredLink } from './links/Links';
 import type { MasterPage } from './MasterPage';
@@ -72,10 +73,12 @@ export class Slide implements WrittenPart, DrawnPage {
 		/** That of all slides. */
 		private readonly size: { readonly value: PageSize } = { value: USUAL_SIZE },
 	) {
-		this.id = stored.id ?? randomUUID();
+		const { ids } = stored;
+		this.id = stored.id ?? ids?.slide ?? randomUUID();
+		this.footerId = ids?.footer;
 		this.keepsId = stored.id !== undefined;
 		this.objects = new ObjectPage(
-			stored.objects ?? [],
+			objectsWithIds(stored),
 			stored.paragraphs,
 			counters,
 			inserted,
@@ -84,7 +87,7 @@ export class Slide implements WrittenPart, DrawnPage {
 		);
 		this.masterParts = new UndoableRecord(masterPartsOf(stored));
 		this.arrival = new UndoableRecord(stored.effects ?? {});
-		this.notes = new NotesPage(this, stored.notes, counters);
+		this.notes = new NotesPage(this, stored.notes, counters, ids?.notes);
 		this.name = new Undoable(stored.name ?? '');
 		this.links = new Undoable(stored.links ?? []);
 		this.backgroundVersion = counters.nextVersion();
@@ -121,6 +124,10 @@ export class Slide implements WrittenPart, DrawnPage {
 
 	get layout(): SlideLayout {
 		return this.objects.text.layout!;
+	}
+
+	get ids(): SlideIds {
+		return { slide: this.id, text: this.objectId, notes: this.notes.ids, footer: this.footerId };
 	}
 
 	get isGone(): boolean {

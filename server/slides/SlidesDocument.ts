@@ -20,6 +20,7 @@ import type { Person } from '../View';
 import { EffectGalleries } from './EffectGalleries';
 import type { SlideEffects } from './effects';
 import { animationsOf, interactionsOf } from './effects/tree';
+import { type KeptIds, withIds } from './ids';
 import { Links, type StoredLink } from './links/Links';
 import { Sources } from './links/Sources';
 import { MasterPage } from './MasterPage';
@@ -88,16 +89,18 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		name: string,
 		file: string,
 		nextNumber: () => number,
+		kept?: KeptIds,
 	) {
 		super(name, nextNumber);
-		const slides = readSlides(file);
+		const slides = withIds(readSlides(file), kept);
 		this.counters.reserve(slides.flatMap(({ objects = [] }) => objects.map(({ id }) => id)));
 		this.hasForm = slides.some(({ objects }) => objects?.some(({ kind }) => kind === 'control'));
 		this.showSettings = new UndoableRecord(settingsOf(slides[0]));
 		this.slideSize = new Undoable(slides[0].size ?? USUAL_SIZE);
 		this.all = slides.map((slide) => this.open(new Slide(slide, this.counters, {}, this.slideSize)));
 		beginAsStored(this.all, slides);
-		this.master = new MasterPage(readMaster(file), this.counters, this.slideSize);
+		this.master = new MasterPage(readMaster(file), this.counters, this.slideSize, kept?.master);
+		this.counters.reserve([kept?.latest]);
 		this.master.objects.onChange = () => this.noteMaster();
 		for (const slide of this.all) slide.master = this.master;
 	}
@@ -217,6 +220,15 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			}),
 			this.master.objectsToStore(),
 		);
+	}
+
+	override get ids(): KeptIds {
+		const sections = new Map(this.sections.map(({ startIndex, id }) => [startIndex, id]));
+		return {
+			slides: this.slides.map(({ ids }, index) => ({ ...ids, section: sections.get(index) })),
+			master: this.master.ids,
+			latest: this.counters.latestId,
+		};
 	}
 
 	/** Puts a slide at an index. */

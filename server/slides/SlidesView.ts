@@ -2,6 +2,7 @@
 
 import { a11yEditingInSelectionState } from '../../src/protocol/accessibility';
 import { graphicViewSelection, type ViewLock, viewLock } from '../../src/protocol/cursors';
+import { WindowId } from '../../src/protocol/dialogs/windows';
 import type { Context } from '../../src/protocol/notices';
 import { type SlideViewMode, setPart, slideViewModes, viewPart } from '../../src/protocol/parts';
 import { EMPTY, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
@@ -16,11 +17,11 @@ import type { StoredObject } from '../objects/fields';
 import type { ObjectPage } from '../objects/ObjectPage';
 import { ObjectText } from '../objects/ObjectText';
 import type { PageObject } from '../objects/PageObject';
-import { ObjectSelection } from '../objects/Selection';
+import { ObjectSelection, type StoredSelection } from '../objects/Selection';
 import { lockedWith } from '../objects/TextLocks';
 import { tellOfTable } from '../objects/tables/cells';
 import { tableStates } from '../objects/tables/commands';
-import type { CellRange } from '../objects/tables/places';
+import type { CellPlace, CellRange } from '../objects/tables/places';
 import { marksAtCaret } from '../text/editing';
 import { History } from '../text/History';
 import { colourOf } from '../text/letterLooks';
@@ -28,6 +29,7 @@ import { contextInText, tellOfContext } from '../text/reports';
 import type { Edit, Position } from '../text/TextModel';
 import { type StoredPlace, TextView, type WrittenPart } from '../text/TextView';
 import { type Client, type Person, usable, type View } from '../View';
+import { NotesPane, type StoredNotes } from './NotesPane';
 import type { Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';
 import type { StoredSlide } from './stored';
@@ -41,10 +43,20 @@ const MOST_OF_SLIDE = 0.7;
 const TAKEN_MEANWHILE =
 	'Somebody took over the text while you had no connection. What you have typed there since is lost.';
 
-/** By their places in the file. */
-interface PlaceInObject extends StoredPlace {
-	slide: number;
-	object: number;
+/** Slides and objects have the same ids in the next server. */
+interface PlaceOnSlide extends StoredPlace {
+	slide: string;
+	viewMode: SlideViewMode;
+	selectedSlides: readonly string[];
+	selection: StoredSelection;
+	selectedCells?: CellRange;
+	reservedIds: readonly number[];
+	isWriting: boolean;
+	/** In which the person writes, unless that is on the page of notes. */
+	object?: number;
+	cell?: CellPlace;
+	/** The pane is open. */
+	notes?: StoredNotes;
 }
 
 export class SlidesView extends TextView {
@@ -309,6 +321,7 @@ export class SlidesView extends TextView {
 
 	override takeUp(client: Client): void {
 		super.takeUp(client);
+		this.notesPane?.repeat();
 		if (!this.kept.length) return;
 		// What was written without a connection comes now.
 		this.hasLostTextUnseen = true;
@@ -361,29 +374,47 @@ export class SlidesView extends TextView {
 		for (const answer of this.importAnswers.values()) this.sendNews(answer);
 	}
 
-	/** Slides and objects have other ids when they are read again. Who isn't writing selects anew what they have selected. */
-	protected override get storedPlace(): PlaceInObject | undefined {
-		const { document, slide, writtenText, viewMode, caret, anchor, chosenMarks: marks } = this;
-		if (!writtenText || viewMode !== 'normal' || this.windowText) return undefined;
-		const object = slide.objects.objects.indexOf(writtenText.object);
-		const place = {
-			slide: document.slides.indexOf(slide),
-			object,
-			caret: { ...caret },
-			anchor: { ...anchor },
-			marks,
+	protected override get storedPlace(): PlaceOnSlide | undefined {
+		const { slide, viewMode, selectedCells, isWriting, writtenText, objectSelection, notesPane } = this;
+		const selection = objectSelection.stored;
+		const text = super.storedPlace;
+		const isInDialog = this.windowText !== undefined && !notesPane?.isWritten;
+		if (!text || !selection || isInDialog) return undefined;
+		const object = writtenText?.object;
+		return {
+			...text,
+			...{ slide: slide.id, viewMode, selection, selectedCells, isWriting },
+			selectedSlides: [...this.selected],
+			reservedIds: [...this.reservedIds],
+			object: object?.id,
+			cell: object?.table?.placeOfCell(object),
+			notes: notesPane?.stored,
 		};
-		// Cells of tables stand in none of the places.
-		return object < 0 || place.slide < 0 ? undefined : place;
 	}
 
-	protected override returnTo(place: PlaceInObject): void {
-		const slide = this.document.slides[place.slide];
-		const object = slide?.objects.objects[place.object];
-		if (!object?.text) throw new Error('The slides have changed');
+	protected override returnTo(place: PlaceOnSlide): void {
+		const { viewMode, selection, selectedCells, isWriting, object: id, cell, notes } = place;
+		const slide = this.document.slides.find(({ id }) => id === place.slide);
+		if (!slide) throw new Error('The slides have changed');
 		this.show(slide);
-		this.write(slide.textOf(object));
-		super.returnTo(place);
+		this.lookAt(viewMode);
+		this.selected = new Set(place.selectedSlides);
+		for (const reserved of place.reservedIds) this.reservedIds.add(reserved);
+		this.objectSelection.returnTo(selection);
+		this.selectedCells = selectedCells;
+		if (isWriting && id !== undefined) {
+			const [object] = this.page.objects.find([id]);
+			const written = cell ? object?.cells[cell.row]?.[cell.column] : object;
+			if (!written) throw new Error('The objects have changed');
+			this.write(this.page.textOf(written));
+		}
+		if (isWriting) super.returnTo(place);
+		if (notes) new NotesPane(this).reopen(notes);
+	}
+
+	private get notesPane(): NotesPane | undefined {
+		const pane = this.dialogs.get(String(WindowId.NotesPanel));
+		return pane instanceof NotesPane ? pane : undefined;
 	}
 
 	override tell(author: View, wasInput: boolean): void {

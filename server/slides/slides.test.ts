@@ -270,3 +270,23 @@ test('shows hear of other transitions, videos and backgrounds that play', () => 
 	}
 	expect(told.size).toBe(4);
 });
+
+test('the next server knows slides and objects by the same ids, and writes the same file', () => {
+	const open = (file: string, before?: SlidesDocument) =>
+		new SlidesDocument('presentation', 'deck.slides', file, () => 1, before?.ids);
+	const first = open('# One\n--- section=Two\n# Two\n--- notes\nHello');
+	first.insert({}, 1, { isHidden: false, paragraphs: [{ style: 'text', runs: [] }], footer: 'Below' });
+	first.slides[2].objects.insert({}, { kind: 'shape', transform: [100, 0, 0, 100, 0, 0] });
+	const idsIn = ({ slides, master }: SlidesDocument) =>
+		[...slides, master].map((slide) => [
+			slide.id,
+			slide.notes.objectId,
+			slide.entries().map(({ entry }) => entry.id),
+		]);
+	const before = idsIn(first);
+	const next = open(first.write(), first);
+	expect(idsIn(next)).toEqual(before);
+	expect(next.sections).toEqual(first.sections);
+	expect(next.write()).toBe(first.write());
+	expect(next.counters.take()).toBe(first.counters.take());
+});

@@ -20,6 +20,7 @@ import { readStored, writeStored } from '../text/stored';
 import type { Paragraph } from '../text/TextModel';
 import { readEffects, type SlideEffects } from './effects';
 import type { StoredEffect } from './effects/StoredEffect';
+import type { SlideIds } from './ids';
 import type { StoredLink } from './links/Links';
 import type { PageSize } from './size';
 
@@ -37,6 +38,8 @@ export interface StoredSlide {
 	effects?: SlideEffects;
 	/** Nothing of the master page shows but its background. */
 	hidesMaster?: boolean;
+	/** Not in the file; see `ids.ts`. */
+	ids?: SlideIds;
 	/** Of the first slide: shows begin again after a pause of so many seconds. */
 	repeat?: number;
 	/** Of the first slide: that of all of them. */

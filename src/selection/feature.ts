@@ -108,6 +108,8 @@ export function startObjects(): void {
 	followTheTable();
 	app.events.on('updatepermission', () => selection.onUpdatePermission());
 	app.map.on('viewreplaced', () => {
+		// It has the same objects selected, and gets again what it hasn't taken in.
+		if (app.socket._isPlaceKept) return;
 		// Results of what the old view has sent don't come any more.
 		ClassicCreateContext.sentIds = [];
 		selection.selectAgain();

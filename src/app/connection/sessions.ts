@@ -86,7 +86,7 @@ export const sessions = {
 		this._serverRun = run;
 		this._isPlaceKept = reattached === true;
 		this.outbox.expectStoring(run !== undefined);
-		const canPlace = this._isServerNew ? placeable(type) : undefined;
+		const canPlace = this._isServerNew ? placeable(type === 'spreadsheet') : undefined;
 		const isMissing = reattached ? this.outbox.takeUp(received, canPlace) : this._beginAnew(received);
 		if (isMissing) this._warnOfMissingInput();
 	},

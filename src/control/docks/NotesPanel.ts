@@ -113,8 +113,8 @@ export class NotesPanel extends JSDialogComponent {
 	setOpen(open: boolean): void {
 		this.map.sendVyxCommand(`.vyx:BottomPaneSlidra?BottomPaneSlidra:bool=${open}`);
 		if (!open && this.isVisible()) this.setVisible(false);
-		// A server that has begun anew knows nothing of who writes there: the next word would go onto the slide.
-		if (open) this.writtenText?.enterAgain();
+		// A new view of the server knows nothing of who writes there: the next word would go onto the slide.
+		if (open && !app.socket._isPlaceKept) this.writtenText?.enterAgain();
 	}
 
 	/** The canvas sees by itself that it has another size. */

@@ -152,8 +152,7 @@ export const selecting = {
 		forgetTheChanges();
 		HeldSteps.forget();
 		changeOutbox.forget();
-		// Who writes in an object goes on there.
-		const isMissing = !app.socket._isPlaceKept && this.selectedObjectIDs.length > 0;
-		if (RenderManager.drawsFromObjects() && isMissing) this.selectObjects(this.selectedObjectIDs);
+		if (RenderManager.drawsFromObjects() && this.selectedObjectIDs.length)
+			this.selectObjects(this.selectedObjectIDs);
 	},
 };

@@ -91,8 +91,7 @@ export const slideStatus = {
 		app.activeDocument.setActiveViewID(viewid);
 		if (reattached) this._partAfterDrop = selectedpart;
 		// Picks that the drop has swallowed are sent again.
-		const { _reconnecting, _isServerNew } = app.socket;
-		if (!_reconnecting || (reattached && !_isServerNew)) return this._partAfterStatus(selectedpart);
+		if (!app.socket._reconnecting || reattached) return this._partAfterStatus(selectedpart);
 
 		this._restoreViewMode();
 		this._pendingPartPicks = [];
@@ -106,8 +105,6 @@ export const slideStatus = {
 			});
 		}
 		this._serverPart = selectedpart;
-		// The person writes there. It is the same slide, by another id.
-		if (reattached) return selectedpart;
 		const shown = this.getSelectedPart();
 		const isThere = !parts || parts.some(({ part }) => part === shown);
 		if (!shown || !isThere) return selectedpart;
