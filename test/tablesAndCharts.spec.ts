@@ -1,6 +1,8 @@
 /** Cells of tables and parts of charts on slides, selected and changed ahead of the server. */
 
+import type { SlidesDocument } from '../server/slides/SlidesDocument';
 import type { AppState } from '../src/core/app';
+import { accessibilityFindings } from './accessibility';
 import { dispatch, expect, Person, test } from './editor';
 
 declare const app: AppState;
@@ -51,4 +53,30 @@ test('a column of a table goes, and a bar of a chart is picked', async ({ page, 
 	await ada.press('Escape');
 	await expect.poll(open).toBeUndefined();
 	expect(await selected()).toBe(1);
+
+	// The next word after each button belongs where that has led.
+	await page.locator('#chart-diagram-data').click();
+	const table = page.locator('#ChartDataDialog');
+	await table.getByText('31', { exact: true }).dblclick();
+	await ada.type('-7');
+	await ada.press('Enter');
+	await table.getByRole('button', { name: 'Insert Row Below' }).click();
+	await expect(table.getByRole('textbox', { name: 'Categories' })).toBeFocused();
+	await ada.type('Late summer');
+	await ada.press('Tab');
+	await ada.type('many');
+	await ada.press('Enter');
+	await expect(table.locator('.ui-treeview-inline-edit')).toHaveValue('');
+	await ada.type('9');
+	await ada.press('Enter');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	const chart = () => {
+		const { slides } = server.documentAt(DECK) as SlidesDocument;
+		return slides[SLIDE].objects.objects.findLast(({ fields }) => fields.chart)?.fields.chart;
+	};
+	const labels = ['Spring', 'Summer', 'Late summer', 'Autumn', 'Winter'];
+	await expect.poll(chart).toMatchObject({ labels, series: [{ values: [12, -7, 9, 18, 4] }] });
+	await table.getByRole('button', { name: 'Close' }).last().click();
+	await ada.press('Control+z', 'Control+z', 'Control+z', 'Control+z');
+	await expect.poll(chart).toMatchObject({ series: [{ values: [12, 31, 18, 4] }] });
 });

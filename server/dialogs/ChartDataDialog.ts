@@ -57,11 +57,14 @@ export class ChartDataDialog extends DialogWindow<ObjectsView> {
 		return dialogWith([close, ...buttons], 'ChartDataDialog', 'Data Table', [this.table()]);
 	}
 
+	private get column(): string {
+		return Translator.say(this.view.language, 'Column');
+	}
+
 	private table(): TreeViewJSON {
 		const { labels, series, rowIds, seriesIds } = this.chart;
 		if (!rowIds.includes(this.row!)) this.row = rowIds[0];
 		if (!seriesIds.includes(this.series!)) this.series = undefined;
-		const column = Translator.say(this.view.language, 'Column');
 		const table: TreeViewJSON = {
 			type: 'treelistbox',
 			id: TABLE,
@@ -71,7 +74,7 @@ export class ChartDataDialog extends DialogWindow<ObjectsView> {
 				{ text: 'Categories', sortable: false },
 				...series.map(({ name }, at) => ({
 					headerName: name,
-					headerNameAriaLabel: `${column} ${at + 1}`,
+					headerNameAriaLabel: `${this.column} ${at + 1}`,
 					color: colourOfSeries(at),
 					sortable: false,
 				})),
@@ -121,8 +124,11 @@ export class ChartDataDialog extends DialogWindow<ObjectsView> {
 		if (series === undefined) return;
 		const number = numberIn(readNumber(text));
 		if (number !== null || !text) this.change(setValue(row, series, number));
-		// That is no number: whoever wrote it sees it again.
-		else this.writeIn(row, column);
+		else {
+			// That is no number. The cell shows what it still holds, and waits for another one.
+			this.update(this.table());
+			this.writeIn(row, column);
+		}
 	}
 
 	private writeIn(row: number, col: number): void {
@@ -140,7 +146,7 @@ export class ChartDataDialog extends DialogWindow<ObjectsView> {
 		} else if (button === 'insert-series' && series.length < MOST_SERIES) {
 			const id = counters.take();
 			[this.series, this.isNew] = [id, true];
-			this.change(insertSeries(id, chosen));
+			this.change(insertSeries(id, `${this.column} ${series.length + 1}`, chosen));
 		} else if (button === 'delete-row' && labels.length > 1) {
 			const at = rowIds.indexOf(row!);
 			this.row = rowIds[at + 1] ?? rowIds[at - 1];

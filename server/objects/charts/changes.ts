@@ -80,14 +80,14 @@ export const deleteRow = (row: number): ChartChange =>
 	}));
 
 export const insertSeries =
-	(id: number, before?: number): ChartChange =>
+	(id: number, name: string, before?: number): ChartChange =>
 	(chart) => {
 		const { labels, series, seriesIds } = chart;
 		const at = seriesIds.indexOf(before!) + 1 || seriesIds.length;
 		return {
 			...chart,
 			seriesIds: withNewAt(seriesIds, at, id),
-			series: withNewAt(series, at, { name: '', values: labels.map(() => null) }),
+			series: withNewAt(series, at, { name, values: labels.map(() => null) }),
 		};
 	};
 

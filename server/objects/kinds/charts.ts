@@ -59,6 +59,11 @@ export function entriesOfOpenChart(
 			transform,
 			primitives: drawPart(part),
 			chartPart: {},
+			// It stands where its number says.
+			cannotBeMoved: true,
+			cannotBeResized: true,
+			cannotBeTurned: true,
+			cannotBeSheared: true,
 			chartKeys: {
 				...(i === 0 && { first: ids[0] }),
 				next: ids[(i + 1) % ids.length],
