@@ -111,7 +111,9 @@ export class Paper {
 	/** Lines that have been made to fit. */
 	write(lines: readonly string[], box: Range2D, place: LetterPlace = {}): Primitive[] {
 		const { alignment = 'center', anchor = 'middle', scale = 1, on = this.ground } = place;
-		const transform = Matrix2D.fromRange(box).then(this.onto).toArray();
+		// What just fits isn't to be broken for a fraction of a twip.
+		const room = alignment === 'center' ? box.expand(this.line / 4, 0) : box;
+		const transform = Matrix2D.fromRange(room).then(this.onto).toArray();
 		const own = placeOf(transform);
 		if (!own || !lines.some(Boolean)) return [];
 		const marks = withLook(0, { size: Math.round(this.size * scale) });

@@ -34,6 +34,9 @@ const colours = [
 ];
 export const colourOfSeries = (series: number): string => colours[series % colours.length];
 const fillOfSeries = (series: number) => `#${colourOfSeries(series)}`;
+/** The last slice lies beside the first, and mustn't look like it. */
+const fillOfSlice = (row: number, count: number) =>
+	fillOfSeries(row && row === count - 1 && row % colours.length === 0 ? row + 3 : row);
 
 const AXIS = { color: '#808080', width: 0 };
 const GRID = { ...AXIS, transparence: 0.6 };
@@ -90,12 +93,13 @@ function drawLegend(chart: ChartFields, paper: Paper, room: Range2D): Beside {
 	const written = shown.map((name) => paper.cut(name, mostWidth));
 	const left = maxX - Math.max(...written.map((name) => paper.widthOf(name))) - line;
 	const top = (minY + maxY - shown.length * line) / 2;
+	const fillOf = (i: number) => (chart.kind === 'pie' ? fillOfSlice(i, names.length) : fillOfSeries(i));
 	const drawn = written.flatMap((name, i) => {
 		const y = top + i * line;
 		const sign = new Range2D(left, y + line * 0.25, left + line * 0.5, y + line * 0.75);
 		const isSign = i < names.length && shown[i] === names[i];
 		return [
-			...(isSign ? paper.paint(paper.box(sign, fillOfSeries(i))) : []),
+			...(isSign ? paper.paint(paper.box(sign, fillOf(i))) : []),
 			...paper.write([name], new Range2D(left + line * 0.8, y, maxX + line, y + line), { alignment: 'left' }),
 		];
 	});
@@ -245,7 +249,7 @@ function drawPie(
 		if (turn < LEAST_SLICE) return [];
 		const steps = Math.ceil(turn / LEAST_TURN);
 		const edge = Array.from({ length: steps + 1 }, (_, i) => at(start + (turn * i) / steps));
-		const color = fillOfSeries(row);
+		const color = fillOfSlice(row, values.length);
 		const middle = at(start + turn / 2, turn === FULL ? 0 : 0.65);
 		const text = hasLegend ? `${Math.round((value / sum) * 100)} %` : (labels[row] ?? '');
 		// Straight across the slice, where it is narrowest; half of the pie has room anywhere.
