@@ -88,6 +88,7 @@ import { indentCommands } from './text/indents';
 import { fieldInsertions } from './text/insertions';
 import { noteCommands } from './text/notes';
 import { pageCommands } from './text/pageSetup';
+import { pictureCommands, pictureMessages } from './text/pictureCommands';
 import { headingsOf } from './text/readOut';
 import type { TextDocument } from './text/TextDocument';
 import { setTableLook } from './text/tableLooks';
@@ -127,6 +128,7 @@ const textCommands = [
 	...pageDialogCommands,
 	...indentCommands,
 	...fieldInsertions,
+	...pictureCommands,
 	...textDecks,
 	...navigationCommands,
 	...textCommentCommands,
@@ -151,6 +153,7 @@ const messagesOf: Record<DocumentType, MessageHandler[]> = {
 		...clipboard,
 		...textFiles,
 		...fields,
+		...pictureMessages,
 	],
 	spreadsheet: sheetMessages,
 	presentation: slideMessages,

@@ -22,6 +22,7 @@ import {
 } from './lines';
 import { letterPage } from './pages';
 import { stretchesBetween } from './placedLetters';
+import { type PlacedPicture, pictureIn } from './placedPictures';
 
 /** Between two pages the ground shows. */
 const GAP = 240;
@@ -79,6 +80,11 @@ export class PageLayout {
 		// Beside a picture it is no larger than elsewhere.
 		const { lineHeight } = line.letters;
 		return [Math.round(x), bottomOf(line) - lineHeight, 0, lineHeight];
+	}
+
+	/** The picture that stands behind a place. */
+	pictureAt(position: Position): PlacedPicture | undefined {
+		return pictureIn(this.lines[this.indexAt(position)], position.offset);
 	}
 
 	/** Counted from 0. */

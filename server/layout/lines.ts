@@ -444,7 +444,7 @@ export function offsetAt(line: Line, x: number): number {
 	return line.end;
 }
 
-interface Size {
+export interface Size {
 	width: number;
 	height: number;
 }

@@ -56,6 +56,7 @@ export function pasteIntoText(
 
 /** Of the assistant. It may come while no caret shows. */
 function pasteAnswer(view: View, pasted: readonly Paragraph[]): void {
+	view.pictures?.letGo();
 	if (!view.isWriting) {
 		pasteBehind(view, pasted);
 		return;

@@ -8,6 +8,7 @@ import { openContextMenu } from '../text/contextMenu';
 import { fieldAt, fieldOf } from '../text/fields';
 import { paragraphAt, wordAt } from '../text/movement';
 import { paint } from '../text/paintbrush';
+import { takeMouseOnPictures } from '../text/picturePointer';
 import { comparePositions, isBetween, type Position, type Range, type TextModel } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
 import { openField } from './fields';
@@ -35,6 +36,7 @@ export const pointer = [
 ];
 
 export function takeMouse(view: View, event: ReturnType<typeof mouse.read>): void {
+	if (takeMouseOnPictures(view, event)) return;
 	const { type, x, y, count, buttons, modifier } = event;
 	const place = view.layout.positionAt(x, y);
 	if (type === 'buttonup') release(view);

@@ -138,6 +138,7 @@ const keys = new Map<number, (view: View, isShiftHeld: boolean) => void>([
 		VYXKey.ESCAPE,
 		(view) => {
 			view.brush = undefined;
+			view.pictures?.letGo();
 		},
 	],
 	[VYXKey.BACKSPACE, (view) => removeBefore(view, previousCharacter(view.text, view.caret))],

@@ -17,18 +17,8 @@ import type { ObjectsView } from './ObjectsView';
 import { adjustedTo, withHandleAt } from './ownHandles';
 import type { PageObject } from './PageObject';
 import { squareOf } from './places';
+import { scalingHandles } from './scalingHandles';
 
-/** By the names of their kinds, in the unit square. */
-const scaling = new Map<string, readonly [x: number, y: number]>([
-	['1', [0, 0]],
-	['2', [0.5, 0]],
-	['3', [1, 0]],
-	['4', [0, 0.5]],
-	['5', [1, 0.5]],
-	['6', [0, 1]],
-	['7', [0.5, 1]],
-	['8', [1, 1]],
-]);
 const TURNING = '24';
 const POINT = '9';
 const SHAPING = '22';
@@ -53,7 +43,7 @@ export function placeHandles(
 	return objects.flatMap((object) => {
 		const frame = frameOf(page, object);
 		if (!frame) return [];
-		const handles = [...scaling].map(([kind, [x, y]]) => ({ kind, own: 0, place: frame.apply(x, y) }));
+		const handles = [...scalingHandles].map(([kind, [x, y]]) => ({ kind, own: 0, place: frame.apply(x, y) }));
 		if (objects.length > 1) {
 			const above = (DISTANCE_OF_TURNING * twipsPerPixel) / (frame.lengthOfYAxis() || 1);
 			handles.push({ kind: TURNING, own: 0, place: frame.apply(0.5, -above) });
@@ -88,7 +78,7 @@ export function reportHandles(handles: readonly PlacedHandle[]): NonNullable<Sel
 	const kinds: Record<string, Record<string, EngineHandle[]>> = {};
 	for (const [index, { object, kind, id, place }] of handles.entries()) {
 		const numbers = objects.length > 1 ? { objectIndex: objects.indexOf(object), index } : {};
-		const group = scaling.has(kind)
+		const group = scalingHandles.has(kind)
 			? 'rectangle'
 			: kind === TURNING
 				? 'rotate'
@@ -115,7 +105,7 @@ export function changesByHandle(
 	to: { x: number; y: number },
 ): [PageObject, Partial<ObjectFields>][] {
 	const frame = frameOf(page, object);
-	const unit = scaling.get(kind);
+	const unit = scalingHandles.get(kind);
 	if (unit && view.objectSelection.isCropping) {
 		const change = croppedByHandle(object.fields, place, to);
 		return change ? [[object, change]] : [];

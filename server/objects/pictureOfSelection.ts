@@ -2,13 +2,10 @@
 
 import { createCanvas } from '@napi-rs/canvas';
 import { Range2D } from '../../src/geometry/Range2D';
-import { shapeSelectionContent } from '../../src/protocol/objects/selection';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import type { ObjectsView } from './ObjectsView';
 import { paintPage } from './paint';
-
-/** Pixels along the longer side, whatever is selected. */
-const MOST_PIXELS = 2000;
+import { MOST_PIXELS, sendPicture } from './sendPicture';
 
 export function sendPictureOfSelection(view: ObjectsView): void {
 	const { objectSelection, objectPage, page: whole, twipsPerPixel, client } = view;
@@ -29,16 +26,7 @@ export function sendPictureOfSelection(view: ObjectsView): void {
 	const { id, version, width: pageWidth, height: pageHeight } = whole;
 	const page = { id, version, width: pageWidth, height: pageHeight, entries: () => entries };
 	paintPage(context, page, pixelsPerTwip, { onDark: view.onDark });
-	// In hundredths of a millimetre of the page.
-	const [left, top, wide, high] = [x, y, width, height].map((twips) => Math.round((twips * 2540) / 1440));
-	const size = `width="${wide}" height="${high}"`;
-	const picture = `data:image/png;base64,${canvas.toBuffer('image/png').toString('base64')}`;
-	client.send(
-		shapeSelectionContent.write(
-			`<svg xmlns="http://www.w3.org/2000/svg" viewBox="${left} ${top} ${wide} ${high}" ${size}>` +
-				`<image x="${left}" y="${top}" ${size} preserveAspectRatio="none" href="${picture}"/></svg>`,
-		),
-	);
+	sendPicture(client, canvas, [x, y, width, height]);
 }
 
 const boxOf = ({ x = 0, y = 0, width = 0, height = 0 }: VectorEntry) =>

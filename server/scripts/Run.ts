@@ -75,6 +75,7 @@ export class Run {
 		const view = this.writtenView;
 		if (view instanceof SheetView) this.write(() => pasteCells(view, text));
 		else if (view instanceof TextView && hasTextAtCaret(view)) {
+			view.pictures?.letGo();
 			// Where no caret shows, it follows what is there.
 			if (!view.isWriting) view.moveTo(view.text.end);
 			this.write(() => type(view, fitToCell(view, readPlain(text))));

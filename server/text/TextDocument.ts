@@ -26,8 +26,8 @@ const PART = '0';
 const withoutDialogs = Object.fromEntries(
 	(
 		'TitlePageDialog FormatColumns LineNumberingDialog Watermark ContourDialog ' +
-		'TransformDialog FootnoteDialog ThesaurusDialog AutoCorrectDlg OutlineBullet EditRegion ChapterNumberingDialog ' +
-		'ThemeDialog GraphicDialog InsertCaptionDialog CompareDocumentsOptions SetDocumentProperties'
+		'FootnoteDialog ThesaurusDialog AutoCorrectDlg OutlineBullet EditRegion ChapterNumberingDialog ' +
+		'ThemeDialog InsertCaptionDialog CompareDocumentsOptions SetDocumentProperties'
 	)
 		.split(' ')
 		.map((name) => [`.vyx:${name}`, 'disabled']),

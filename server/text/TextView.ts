@@ -9,6 +9,7 @@ import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { OpenDocument } from '../OpenDocument';
 import { type Person, View } from '../View';
 import type { History } from './History';
+import type { PictureSelection } from './PictureSelection';
 import type { Paintbrush } from './paintbrush';
 import { contextInText, introduceTextView, PLAIN_TEXT, tellOfText } from './reports';
 import { comparePositions, type Paragraph, type Position, type Range, type TextModel } from './TextModel';
@@ -50,6 +51,8 @@ export class TextView extends View {
 	/** The marks for the next typed text, when they were chosen without a selection. */
 	chosenMarks?: number;
 	brush?: Paintbrush;
+	/** In a text on pages a picture can be selected as objects are. */
+	readonly pictures?: PictureSelection;
 	/** What this person changes is recorded, whether or not the others' changes are. */
 	recordsAlone = false;
 	/** Where Up and Down try to stay, in twips from the left. */

@@ -37,7 +37,9 @@ export function openContextMenu(view: TextView): void {
 		...commands(['Cut', 'Copy'], hasSelection),
 		...commands(['Paste']),
 		separator,
-		...commands(isPage ? ['FontDialog', 'SpellingAndGrammarDialog'] : []),
+		...commands(
+			view.pictures?.picture ? ['TransformDialog'] : isPage ? ['FontDialog', 'SpellingAndGrammarDialog'] : [],
+		),
 	];
 	client.send(contextMenu.write({ menu }));
 }

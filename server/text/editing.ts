@@ -18,8 +18,12 @@ import {
 } from './TextModel';
 import type { TextView as View } from './TextView';
 
+/** Whoever has just sized a picture and writes on doesn't mean to replace it. */
+const takesPlaceOfPicture = new Set(['paste', 'picture', 'cut', 'removal']);
+
 /** Puts text in the place of the selection. Changes of the same kind in a row are undone together. */
 export function insert(view: View, paragraphs: readonly Paragraph[], kind: string): void {
+	if (!takesPlaceOfPicture.has(kind)) view.pictures?.letGo();
 	const { text } = view;
 	// Replacing a selection begins an edit, to which the letters that follow belong.
 	if (view.hasSelection) view.history.close();

@@ -66,9 +66,11 @@ function tellOfSelection(view: TextView): void {
 	const selection = writeRectangles(rectangles);
 	if (selection === view.told.selection) return;
 	view.told.selection = selection;
-	view.client.send(textSelectionStart.write({ rectangles: rectangles.slice(0, 1) }));
-	view.client.send(textSelectionEnd.write({ rectangles: rectangles.slice(-1) }));
-	view.client.send(textSelection.write({ rectangles }));
+	// Who has selected a picture sees its handles instead.
+	const own = view.pictures?.picture ? [] : rectangles;
+	view.client.send(textSelectionStart.write({ rectangles: own.slice(0, 1) }));
+	view.client.send(textSelectionEnd.write({ rectangles: own.slice(-1) }));
+	view.client.send(textSelection.write({ rectangles: own }));
 	view.sendToOthers((mode) => viewSelection(view, mode));
 }
 

@@ -9,6 +9,7 @@ import type { PageLayout } from '../layout/PageLayout';
 import { type Person, usable, type View } from '../View';
 import { History } from './History';
 import { indentsAt } from './indents';
+import { PictureSelection } from './PictureSelection';
 import type { TextDocument } from './TextDocument';
 import type { Position } from './TextModel';
 import { TextView } from './TextView';
@@ -21,12 +22,20 @@ const resolvingChanges = [
 
 /** Of a text that stands on pages. */
 export class PagesView extends TextView {
+	override readonly pictures: PictureSelection;
+
 	constructor(
 		private readonly ownDocument: TextDocument,
 		private readonly pages: PageLayout,
 		...person: Person
 	) {
 		super(ownDocument, ownDocument, new History(ownDocument), ...person);
+		this.pictures = new PictureSelection(this, pages);
+	}
+
+	override leave(): void {
+		super.leave();
+		this.pictures.leave();
 	}
 
 	override placeNow(place: Position, version: number): Position {
@@ -54,6 +63,7 @@ export class PagesView extends TextView {
 			...states(resolvingChanges, !recorded.isEmpty),
 			...states(['ReplyComment', 'DeleteComment'], comments.list.length > 0),
 			[unlinkCitations, usable(citations.list.length > 0)],
+			...states(['TransformDialog', 'GraphicDialog'], this.pictures.picture !== undefined),
 		]);
 	}
 
@@ -62,7 +72,9 @@ export class PagesView extends TextView {
 		if (this.told.comments) tellOfComments(this, reportTextComments(this.ownDocument));
 		if (this.told.changes)
 			tellOfChanges(this, reportChanges(this.ownDocument, author.userName, this.language));
+		this.pictures.follow();
 		super.tell(author, wasInput);
+		this.pictures.tell();
 		const { width, height, text } = this.pages.page;
 		const [pageWidth, left, right] = [width, text.left, width - text.right].map(fromTwips);
 		const [pageHeight, upper, lower] = [height, text.top, height - text.bottom].map(fromTwips);

@@ -99,6 +99,7 @@ export class ScaleDrag implements EngineDrag {
 	readonly objectNumber: number;
 	readonly snap = new SelectionSnap([]);
 	private readonly square: Matrix2D;
+	private readonly reported = selection.rectangle;
 	private change?: Matrix2D;
 	/** By which handle the server gets to the same. */
 	private committed: HandleInfo;
@@ -159,7 +160,15 @@ export class ScaleDrag implements EngineDrag {
 		if (!this.change) return;
 		if (selection.inPlaceActive)
 			sendInPlaceArea(new Range2D(0, 0, 1, 1).transform(this.square.then(this.change)));
-		else sendHandle(this.committed, this.landingPlace());
+		else sendHandle(this.committed, this.placeNow());
+	}
+
+	/** A picture in a text goes down while others write above it, and is to get the size that was drawn all the same. */
+	private placeNow(): Way {
+		const { x, y } = this.landingPlace();
+		const [before, now] = [this.reported, selection.rectangle];
+		if (this.preview || !before || !now) return { x, y };
+		return { x: x + now.x1 - before.x1, y: y + now.y1 - before.y1 };
 	}
 }
 

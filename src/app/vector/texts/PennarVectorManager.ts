@@ -82,6 +82,12 @@ export class PennarVectorManager extends VectorPartManagerBase implements Render
 		return this.caretMoves.labelPointerAt(place, pressed!.parent!) === undefined;
 	}
 
+	/** Pictures go along with the mouse. */
+	isCarriedAt(place: SimplePoint): boolean {
+		const { pressed, position } = this.textsAt(place) ?? {};
+		return position !== undefined && hit(pressed?.primitives, position)?.kind === 'bitmap';
+	}
+
 	private textsAt({ x, y }: SimplePoint) {
 		const rectangles = this.pageRectangles();
 		const index = rectangles.findIndex(

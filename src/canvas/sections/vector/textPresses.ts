@@ -12,6 +12,8 @@ export interface PressedTexts {
 	textFrameAt(place: SimplePoint): number | undefined;
 	/** Whether a press there is about more than letters: a link, a field or a picture. */
 	meansMoreAt(place: SimplePoint): boolean;
+	/** Whether a drag that begins there carries something, and selects no letters. */
+	isCarriedAt?(place: SimplePoint): boolean;
 	/** Who goes on with a drag that has left its text, if not the server. */
 	dragBeyond?(from: SimplePoint, to: SimplePoint): LocalDrag | undefined;
 }
@@ -40,7 +42,7 @@ export function textPresses(texts: PressedTexts): PressTaker {
 			return isSelected && letGo();
 		},
 		select(press): LocalDrag | undefined {
-			const text = textAt(press);
+			const text = texts.isCarriedAt?.(press.place) ? undefined : textAt(press);
 			const anchor = text === undefined ? undefined : caretMoves.anchorAt(press.place, text);
 			if (text === undefined || !anchor) return undefined;
 			return {
