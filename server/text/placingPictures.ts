@@ -19,8 +19,8 @@ export function sizePicture(pictures: PictureSelection, asked: Partial<Size>): b
 	const keepsRatio = Math.abs((width * picture.height) / picture.width - height) < ROUNDED;
 	const scale = keepsRatio ? Math.min(1, most.width / width, most.height / height) : 1;
 	const size = {
-		width: limitPictureSide(Math.min(most.width, width * scale)),
-		height: limitPictureSide(Math.min(most.height, height * scale)),
+		width: limitPictureSide(Math.max(1, Math.min(most.width, width * scale))),
+		height: limitPictureSide(Math.max(1, Math.min(most.height, height * scale))),
 	};
 	pictures.reportAgain();
 	changeMarks(view, (marks) => withLook(marks, size));
