@@ -25,7 +25,7 @@ export abstract class LinkDialog<Viewed extends View> extends DialogWindow<Viewe
 			{ label: '~Link:', widget: this.addressField() },
 		].flatMap(({ label, widget }, top): WidgetJSON[] => [
 			{ type: 'fixedtext', id: `${widget.id}-label`, text: label, labelFor: widget.id, left: 0, top },
-			{ ...widget, labelledBy: `${widget.id}-label`, left: 1, top },
+			fieldAt(widget, top),
 		]);
 		const answer = { ...ok, response: undefined };
 		return {
@@ -37,8 +37,17 @@ export abstract class LinkDialog<Viewed extends View> extends DialogWindow<Viewe
 		};
 	}
 
-	protected addressField(enabled = true): WidgetJSON {
-		return { type: 'edit', id: 'address', text: this.address, enabled };
+	protected updateAddress(): void {
+		this.update(fieldAt(this.addressField(), 1));
+	}
+
+	private addressField(): WidgetJSON {
+		return { type: 'edit', id: 'address', text: this.address, enabled: this.takesAddress };
+	}
+
+	/** Something else has been chosen otherwise. */
+	protected get takesAddress(): boolean {
+		return true;
 	}
 
 	private hint(visible: boolean): WidgetJSON {
@@ -62,4 +71,8 @@ export abstract class LinkDialog<Viewed extends View> extends DialogWindow<Viewe
 		this.apply(link);
 		this.close();
 	}
+}
+
+function fieldAt(widget: WidgetJSON, top: number): WidgetJSON {
+	return { ...widget, labelledBy: `${widget.id}-label`, left: 1, top };
 }

@@ -27,7 +27,9 @@ export class TextLinkDialog extends LinkDialog<TextView> {
 		this.address = isInside ? found.link : '';
 		const isLine = from.paragraph === to.paragraph;
 		const chosen = isLine && (isInside || hasSelection) ? textIn(text, this.place) : '';
-		if (isLine && chosen.replace(pictureCharacters, '\t').indexOf('\t') < 0) this.before = chosen;
+		// Who selects a word by its keys has the blank behind it, too.
+		if (chosen.trim()) this.place.to.offset -= chosen.length - chosen.trimEnd().length;
+		if (isLine && chosen.replace(pictureCharacters, '\t').indexOf('\t') < 0) this.before = chosen.trimEnd();
 		this.text = this.before ?? '';
 	}
 

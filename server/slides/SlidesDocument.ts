@@ -53,9 +53,10 @@ const NOTES_PAUSE = 1000;
 
 /** There are no dialogs for them here. */
 const withoutDialogs = Object.fromEntries(
-	['HyperlinkDialog', 'ThemeDialog', 'ThesaurusDialog', 'TableDialog', 'AutoCorrectDlg', 'OutlineBullet'].map(
-		(name) => [`.vyx:${name}`, 'disabled'],
-	),
+	['ThemeDialog', 'ThesaurusDialog', 'TableDialog', 'AutoCorrectDlg', 'OutlineBullet'].map((name) => [
+		`.vyx:${name}`,
+		'disabled',
+	]),
 );
 
 export class SlidesDocument extends OpenDocument<SlidesView> {

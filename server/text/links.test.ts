@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import { ObjectLinkDialog } from '../dialogs/ObjectLinkDialog';
 import { TextLinkDialog } from '../dialogs/TextLinkDialog';
 import { convert } from '../files/formats';
+import { SlidesDocument } from '../slides/SlidesDocument';
 import { type } from './editing';
 import { readHtml, readPlain, writeHtml } from './html';
 import { letterFormats } from './letterFormats';
@@ -88,4 +90,26 @@ test('a link can be followed in the PDF', async () => {
 	const { document } = open('see <a href="https://a.example/x">this</a>');
 	const pdf = await convert(document, 'test.pdf', 'pdf');
 	expect(Buffer.from(pdf!.content).toString('latin1')).toContain('(https://a.example/x)');
+});
+
+test('an object leads to a slide that is chosen by its name, or to an address', () => {
+	const document = new SlidesDocument('presentation', 'test', '# One\n---\n# Two\n', () => 1);
+	const view = document.join({ send() {}, sendBinary() {} }, undefined);
+	const { objects: page } = document.slides[0];
+	const dialog = () => new ObjectLinkDialog({ view, page, objects: page.objects });
+	const choose = (...events: Parameters<typeof event>[]) => {
+		const opened = dialog();
+		opened.open();
+		for (const each of events) opened.onEvent(event(...each));
+		opened.onEvent(event('ok', 'click'));
+		return page.objects[0].fields.link;
+	};
+	expect(choose(['slide', 'selected', '2;2. Two'])).toBe(`#${document.slides[1].id}`);
+	expect(choose(['slide', 'selected', '0;None'], ['address', 'change', 'a.example'])).toBe(
+		'https://a.example',
+	);
+	expect(choose(['address', 'change', 'javascript:1'])).toBe('https://a.example');
+	expect(choose(['address', 'change', ''])).toBeUndefined();
+	view.history.undo();
+	expect(page.objects[0].fields.link).toBe('https://a.example');
 });

@@ -2,8 +2,10 @@
 
 import { hasInches } from '../../../src/protocol/lengths';
 import { choice, degrees, type Field, FormDialog, length, words } from '../../dialogs/FormDialog';
+import { ObjectLinkDialog } from '../../dialogs/ObjectLinkDialog';
 import { argumentIn } from '../../messages/arguments';
 import { shadesOf } from '../../text/colours';
+import { usable } from '../../View';
 import { editObjects } from '../editing';
 import type { ObjectFields } from '../fields';
 import type { ObjectsView } from '../ObjectsView';
@@ -168,6 +170,9 @@ const opens = (Dialog: new (view: ObjectsView) => ObjectDialog): ObjectCommand =
 	run: ({ view }) => new Dialog(view).open(),
 });
 
+/** Letters lead nowhere there, nor does anything on a sheet. */
+const mayLead = ({ view }: Selected) => view.document.type !== 'spreadsheet' && !view.isWriting;
+
 export const dialogCommands: ObjectCommands = {
 	/** With a place or a size it needs no dialog. */
 	TransformDialog: {
@@ -186,6 +191,11 @@ export const dialogCommands: ObjectCommands = {
 			const isGiven = Object.values(place).some((given) => given !== undefined);
 			return isGiven ? putInPlace(selected, place) : new PositionDialog(selected.view).open();
 		},
+	},
+	/** It is followed in shows. */
+	HyperlinkDialog: {
+		run: (selected) => mayLead(selected) && new ObjectLinkDialog(selected).open(),
+		state: (selected) => usable(mayLead(selected)),
 	},
 	FormatArea: opens(AreaDialog),
 	FormatLine: opens(LineDialog),
