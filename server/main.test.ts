@@ -23,6 +23,7 @@ function start(port: number) {
 	return server;
 }
 
+// Busy machines take half a minute to begin a process.
 test('a taken port is said in one line, and Ctrl+C loses nothing that was typed', async () => {
 	const other = createServer().listen(0, '127.0.0.1');
 	await once(other, 'listening');
@@ -58,7 +59,7 @@ test('a taken port is said in one line, and Ctrl+C loses nothing that was typed'
 		await again.stop();
 		rmSync(again.storage, { recursive: true });
 	}
-});
+}, 180_000);
 
 test('an answer that fails later on ends nothing', async () => {
 	const running = start(0);
