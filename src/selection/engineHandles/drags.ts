@@ -164,7 +164,7 @@ export class ScaleDrag implements EngineDrag {
 	}
 
 	/** A picture in a text goes down while others write above it, and is to get the size that was drawn all the same. */
-	private placeNow(): Way {
+	private placeNow(): XY {
 		const { x, y } = this.landingPlace();
 		const [before, now] = [this.reported, selection.rectangle];
 		if (this.preview || !before || !now) return { x, y };
