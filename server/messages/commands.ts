@@ -35,6 +35,7 @@ import { paste } from '../text/pasting';
 import { formatCommands } from '../text/reports';
 import { search } from '../text/search';
 import { spacingCommands } from '../text/spacing';
+import { SPELL_ONLINE } from '../text/spelling';
 import { isBetween } from '../text/TextModel';
 import type { PartPosition, TextView as View } from '../text/TextView';
 import type { View as AnyView } from '../View';
@@ -190,6 +191,7 @@ export const textTable: readonly (readonly [string, Command<View>])[] = [
 	['.vyx:InsertGraphic', (view) => askForPicture(view)],
 	['.vyx:OpenHyperlink', goToHeading],
 	['.vyx:RemoveHyperlink', removeLink],
+	[SPELL_ONLINE, ({ switches }) => switches.set(SPELL_ONLINE, !switches.get(SPELL_ONLINE))],
 	['.vyx:ExecuteSearch', search],
 	...textDialogCommands,
 	signatureLine,

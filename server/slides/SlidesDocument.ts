@@ -2,6 +2,7 @@
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { type SlideSection, slideViewModes } from '../../src/protocol/parts';
+import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import { Comments } from '../comments/Comments';
 import type { PlaceOnSlide } from '../comments/slideComments';
 import { slideFormats } from '../files/formats';
@@ -16,7 +17,8 @@ import { TextLocks } from '../objects/TextLocks';
 import { tellOfChange } from '../reports';
 import type { Edit } from '../text/TextModel';
 import type { PartPosition } from '../text/TextView';
-import type { Person } from '../View';
+import type { Person, View } from '../View';
+import { textsOnPage } from '../vectors/SpellingWaves';
 import { EffectGalleries } from './EffectGalleries';
 import type { SlideEffects } from './effects';
 import { animationsOf, interactionsOf } from './effects/tree';
@@ -193,11 +195,17 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	/** By its id, or by its place in the list while the client doesn't know that. */
-	override drawnPage(part: string, mode: number): DrawnPage | undefined {
+	override drawnPage(part: string, mode: number, view?: View): DrawnPage | undefined {
 		const pages = mode === slideViewModes.master.mode ? [this.master] : this.slides;
 		const page =
 			pages.find(({ id }) => id === part) ?? (/^\d+$/.test(part) ? pages[Number(part)] : undefined);
-		return mode === slideViewModes.notes.mode ? page?.notes : page;
+		if (mode === slideViewModes.notes.mode) return page?.notes;
+		if (!page || !view) return page;
+		return (view as SlidesView).waves.over(
+			page,
+			() => page.entriesToSend(),
+			({ entry }: { entry: VectorEntry }) => textsOnPage(page.objects, entry.id),
+		);
 	}
 
 	override write(): string {

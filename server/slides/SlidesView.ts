@@ -29,6 +29,7 @@ import { contextInText, tellOfContext } from '../text/reports';
 import type { Edit, Position } from '../text/TextModel';
 import { type StoredPlace, TextView, type WrittenPart } from '../text/TextView';
 import { type Client, type Person, usable, type View } from '../View';
+import { SpellingWaves } from '../vectors/SpellingWaves';
 import { NotesPane, type StoredNotes } from './NotesPane';
 import type { Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';
@@ -75,6 +76,11 @@ export class SlidesView extends TextView {
 	/** Of the selected table. */
 	selectedCells?: CellRange;
 	private textLeftAt = Number.NEGATIVE_INFINITY;
+	readonly waves = new SpellingWaves(
+		this,
+		() => this.document.counters.nextVersion(),
+		() => this.writtenText?.object.id,
+	);
 	/** A text box in which nobody has written yet, and what has made it. */
 	newTextBox?: { object: PageObject; edit: Edit };
 	/** Where the mouse has taken hold of what is selected. */

@@ -112,8 +112,21 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		return this.name.replace(/\.\w+$/, '');
 	}
 
-	override drawnPage(id: string, _mode: number, { showsCodes }: View): DrawnPage | undefined {
-		return this.drawnPages.page(id, showsCodes);
+	override drawnPage(id: string, _mode: number, view: View): DrawnPage | undefined {
+		const page = this.drawnPages.page(id, view.showsCodes);
+		const { text } = this;
+		const textsOf = ({ entry, lines }: ReturnType<NonNullable<typeof page>['entries']>[number]) =>
+			lines ? [{ drawing: entry, text, lines: () => lines, place: page!.place }] : [];
+		return page && (view as PagesView).waves.over(page, () => page.entries(), textsOf);
+	}
+
+	/** Of what people see, by which they are told of changes. */
+	nextVersion(): number {
+		return this.drawnPages.nextVersion();
+	}
+
+	entryOf(paragraph: number): number {
+		return this.drawnPages.idOf(paragraph);
 	}
 
 	override get wordsOfEdits() {

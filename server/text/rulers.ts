@@ -7,6 +7,7 @@ import { tellOfChanges, tellOfComments } from '../comments/tell';
 import { reportTextComments } from '../comments/textComments';
 import type { PageLayout } from '../layout/PageLayout';
 import { type Person, usable, type View } from '../View';
+import { SpellingWaves } from '../vectors/SpellingWaves';
 import { History } from './History';
 import { indentsAt } from './indents';
 import { PictureSelection } from './PictureSelection';
@@ -23,6 +24,11 @@ const resolvingChanges = [
 /** Of a text that stands on pages. */
 export class PagesView extends TextView {
 	override readonly pictures: PictureSelection;
+	readonly waves = new SpellingWaves(
+		this,
+		() => this.ownDocument.nextVersion(),
+		(paragraph) => this.ownDocument.entryOf(paragraph),
+	);
 
 	constructor(
 		private readonly ownDocument: TextDocument,

@@ -2,6 +2,9 @@
 
 import { noWords, type Words } from '../settings/words';
 
+/** Whether the words that are wrong are marked while people write. */
+export const SPELL_ONLINE = '.vyx:SpellOnline';
+
 export interface TextError {
 	start: number;
 	end: number;

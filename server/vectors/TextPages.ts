@@ -9,6 +9,7 @@ import { type Area, bandOf } from '../layout/changedArea';
 import { changesLooks } from '../layout/changesLooks';
 import { type Line, OVERHANG } from '../layout/lines';
 import type { PageLayout } from '../layout/PageLayout';
+import type { TextPlace } from '../layout/Placed';
 import { drawnEdges } from '../layout/pageEdges';
 import { drawnCodes, drawnParagraph, paragraphsOf } from '../layout/primitives';
 import type { PaintArea } from '../OpenDocument';
@@ -85,7 +86,7 @@ export class TextPages {
 		for (const page of this.pages.values()) page.noteChange(from, to);
 	}
 
-	page(id: string, showsCodes = false): DrawnPage | undefined {
+	page(id: string, showsCodes = false): TextPage | undefined {
 		const number = Number(/^t(\d+)$/.exec(id)?.[1]) - 1;
 		return number >= 0 && number < this.layout.pageCount ? this.pageAt(number, { showsCodes }) : undefined;
 	}
@@ -209,8 +210,13 @@ class TextPage implements DrawnPage {
 		}
 	}
 
+	/** Where the text lies on it. */
+	get place(): TextPlace {
+		return { left: 0, top: -this.top, scale: 1 };
+	}
+
 	private drawParagraph(id: number, lines: readonly Line[]): VectorEntry {
-		const place = { left: 0, top: -this.top, scale: 1 };
+		const { place } = this;
 		const { showsCodes, mode = 0 } = this.look;
 		const drawn = drawnParagraph(lines, place, {}, changesLooks[mode]);
 		const [left, top, right, bottom] = drawn.bounds!;
