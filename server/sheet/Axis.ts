@@ -11,6 +11,13 @@ export interface Span {
 	last?: number;
 }
 
+/** By indexes, the first and the last of each stretch. What isn't there is plain. */
+export interface StoredAxis {
+	sizes?: readonly (readonly [first: number, last: number, size: number])[];
+	hidden?: readonly (readonly [first: number, last: number])[];
+	groups?: readonly (readonly [first: number, last: number, isFolded: boolean])[];
+}
+
 /** Elements that can be folded. */
 export interface Group extends Span {
 	isFolded: boolean;
@@ -192,12 +199,66 @@ export class Axis {
 		this.reorder();
 	}
 
-	/** Sizes, and what is hidden, of each element of another axis. */
-	takeLook(other: Axis): void {
-		for (const [index, id] of other.ids.entries()) {
-			if (other.sizes.has(id)) this.resize(index, other.sizes.get(id)!);
-			if (other.hidden.has(id)) this.hide(index, true);
+	/** Nothing when all is plain. */
+	toStored(): StoredAxis | undefined {
+		const sizes = this.stretches(this.sizes).filter(([, , size]) => size !== this.plainSize);
+		const hidden = this.stretches(new Map(Array.from(this.hidden, (id) => [id, true])));
+		const groups = this.placedGroups.map(({ start, end, group }) => [start, end, group.isFolded] as const);
+		if (!sizes.length && !hidden.length && !groups.length) return undefined;
+		return {
+			...(sizes.length && { sizes }),
+			...(hidden.length && { hidden: hidden.map(([first, last]) => [first, last] as const) }),
+			...(groups.length && { groups }),
+		};
+	}
+
+	/** Elements side by side with the same value, which the map has by their ids. */
+	private stretches<Value>(values: ReadonlyMap<number, Value>): [first: number, last: number, Value][] {
+		const placed = Array.from(values, ([id, value]) => [this.indexOf(id), value] as const)
+			.filter((entry): entry is [number, Value] => entry[0] !== undefined)
+			.sort(([a], [b]) => a - b);
+		const stretches: [number, number, Value][] = [];
+		for (const [index, value] of placed) {
+			const before = stretches.at(-1);
+			if (before?.[1] === index - 1 && before[2] === value) before[1] = index;
+			else stretches.push([index, index, value]);
 		}
+		return stretches;
+	}
+
+	/** What a file has, as far as it makes sense. */
+	read({ sizes = [], hidden = [], groups = [] }: StoredAxis): void {
+		for (const [first, last, size] of this.inOrder(sizes)) {
+			if (!(size > 0 && Number.isFinite(size))) continue;
+			for (let index = first; index <= last; index++) this.resize(index, size);
+		}
+		for (const [first, last] of this.inOrder(hidden)) {
+			for (let index = first; index <= last; index++) this.hide(index, true);
+		}
+		const placed = groups.filter((group) => this.isStretch(group));
+		this.setGroups(
+			placed.map(([first, last, isFolded]) => ({
+				...this.spanOf(first, last),
+				isFolded: isFolded === true,
+			})),
+		);
+	}
+
+	/** Without those that lie over others: a damaged file may have any number of them. */
+	private inOrder<Stretch extends readonly [number, number, ...unknown[]]>(
+		all: readonly Stretch[],
+	): Stretch[] {
+		let end = -1;
+		return all.filter((stretch) => {
+			if (!this.isStretch(stretch) || stretch[0] <= end) return false;
+			end = stretch[1];
+			return true;
+		});
+	}
+
+	private isStretch([first, last]: readonly [number, number, ...unknown[]]): boolean {
+		const areIndexes = Number.isInteger(first) && Number.isInteger(last);
+		return areIndexes && first >= 0 && first <= last && last < this.count;
 	}
 
 	private reorder(): void {

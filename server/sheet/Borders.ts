@@ -6,6 +6,7 @@
 import type { Edit } from '../text/TextModel';
 import type { Address, CellRange } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
+import { type Layer, SettledBlocks } from './SettledBlocks';
 
 /** Widths are twips. A double line has an inner part, and a gap before it. */
 export interface Line {
@@ -21,6 +22,22 @@ export const plainLine: Line = { colour: 0, outer: 15, distance: 0, inner: 0 };
 export type Place = 'left' | 'right' | 'bottom' | 'top' | 'horizontal' | 'vertical';
 
 type Side = 'left' | 'top';
+export type Edge = Side | 'right' | 'bottom';
+
+/** Cells that have the same line along one of their edges. */
+export interface Lined {
+	edge: Edge;
+	line: Line;
+	cells: CellRange;
+}
+
+/** Where the lines lie that all cells of a block have along an edge. */
+export const placesAt: Record<Edge, readonly Place[]> = {
+	left: ['left', 'vertical'],
+	right: ['right', 'vertical'],
+	top: ['top', 'horizontal'],
+	bottom: ['bottom', 'horizontal'],
+};
 
 interface Change {
 	edit: Edit;
@@ -32,7 +49,19 @@ interface Change {
 export class Borders {
 	private readonly changes: Change[] = [];
 
-	constructor(private readonly sheet: Axes) {}
+	private readonly settled: readonly SettledBlocks<Change, Pick<Lined, 'edge' | 'line'>>[];
+
+	constructor(private readonly sheet: Axes) {
+		this.settled = (['left', 'top'] as const).map(
+			(side) =>
+				new SettledBlocks(
+					sheet,
+					(change, range) => layersAt(side, change, range),
+					({ edge, line: { colour, outer, distance, inner } }) =>
+						[edge, colour, outer, distance, inner].join(),
+				),
+		);
+	}
 
 	/** These lines, and no others. */
 	draw(edit: Edit, range: CellRange, places: ReadonlySet<Place>, line: Line): void {
@@ -48,11 +77,21 @@ export class Borders {
 		this.changes.push({ edit, cells: new KeptCells(this.sheet, range), apply });
 	}
 
-	/** Those of another sheet, whatever becomes of them there. */
-	takeFrom({ changes }: Borders): void {
-		for (const { edit, cells, apply } of changes) {
-			if (!edit.undone && cells.range) this.change({}, cells.range, apply);
-		}
+	/** All lines that there are now. Each goes along with the cells that it was drawn for. */
+	get lined(): Lined[] {
+		return this.settled
+			.flatMap((side) => side.of(this.changes))
+			.flatMap(({ value, blocks }) =>
+				blocks.map(({ first, last }) => {
+					const [column, row] = [Number(value.edge === 'right'), Number(value.edge === 'bottom')];
+					const before = (at: Address) => ({ column: at.column - column, row: at.row - row });
+					return { ...value, cells: { first: before(first), last: before(last) } };
+				}),
+			);
+	}
+
+	addLines({ edge, line, cells }: Lined): void {
+		this.change({}, cells, (place, old) => (placesAt[edge].includes(place) ? line : old));
 	}
 
 	/** The block that an edit has changed, if any. */
@@ -110,6 +149,33 @@ export class Borders {
 		const stops = new Set([start, start + 1, end, ...ofChanges]);
 		return [...stops].filter((stop) => stop >= start && stop <= end);
 	}
+}
+
+/** The first lines of a block, those between its cells, and the one behind the last, which is the next cell's. */
+function layersAt(
+	side: Side,
+	{ apply }: Change,
+	{ first, last }: CellRange,
+): Layer<Pick<Lined, 'edge' | 'line'>>[] {
+	const across = side === 'left' ? 'column' : 'row';
+	const [start, end] = [first[across], last[across]];
+	const between = side === 'left' ? 'vertical' : 'horizontal';
+	const behind = side === 'left' ? 'right' : 'bottom';
+	const parts: [from: number, to: number, place: Place, edge: Edge][] = [
+		[start, start, side, side],
+		[start + 1, end, between, side],
+		[end + 1, end + 1, behind, behind],
+	];
+	return parts
+		.filter(([from, to]) => from <= to)
+		.map(([from, to, place, edge]) => ({
+			first: { ...first, [across]: from },
+			last: { ...last, [across]: to },
+			apply: (lined) => {
+				const line = apply(place, lined?.line);
+				return line && { edge, line };
+			},
+		}));
 }
 
 function placeIn({ first, last }: CellRange, side: Side, at: Address): Place | undefined {

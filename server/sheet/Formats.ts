@@ -7,6 +7,7 @@ import type { Edit } from '../text/TextModel';
 import type { Address, CellRange } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
 import type { NumberFormat } from './numberFormats';
+import { SettledBlocks } from './SettledBlocks';
 
 export interface CellFormat {
 	/** Bits of `Mark`, and a look. */
@@ -22,6 +23,12 @@ export interface CellFormat {
 }
 
 export const plainFormat: CellFormat = { marks: 0 };
+
+/** The same text for formats that look alike. */
+export function lookOf({ marks, fill, across, down, isWrapped = false, number }: CellFormat): string {
+	const ofNumbers = number && [number.kind, number.decimals, Boolean(number.isGrouped)];
+	return JSON.stringify([marks, fill, across, down, isWrapped, ofNumbers]);
+}
 
 interface Change {
 	edit: Edit;
@@ -41,21 +48,24 @@ export class Formats {
 	/** Those in one row: cells are mostly asked for row by row. */
 	private inRow: readonly PlacedChange[] = [];
 	private row?: number;
+	private readonly settled: SettledBlocks<Change, CellFormat>;
 
-	constructor(private readonly sheet: Axes) {}
+	constructor(private readonly sheet: Axes) {
+		this.settled = new SettledBlocks(
+			sheet,
+			({ apply }, range) => [{ ...range, apply: (format = plainFormat) => apply(format) }],
+			lookOf,
+		);
+	}
 
 	change(edit: Edit, range: CellRange, apply: Change['apply']): void {
 		this.changes.push({ edit, cells: new KeptCells(this.sheet, range), apply });
 		this.places = [];
 	}
 
-	/** Those of another sheet, whatever becomes of them there, in the place of its own. */
-	takeFrom({ changes, hasTallCells }: Formats): void {
-		this.changes.length = 0;
-		for (const { edit, cells, apply } of changes) {
-			if (!edit.undone && cells.range) this.change({}, cells.range, apply);
-		}
-		this.hasTallCells = hasTallCells;
+	/** The formats that there are now, each with its cells. */
+	get blocks() {
+		return this.settled.of(this.changes);
 	}
 
 	at({ column, row }: Address): CellFormat {

@@ -6,28 +6,22 @@ import { IndexDirection } from '../../src/geometry/sheet/SpanList';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { SheetPart } from '../../src/protocol/session';
 import { readNumber } from '../../src/vector/sheets/numbers';
-import { shapesOf, widthOfShape } from '../layout/visualOrder';
 import type { StoredObject } from '../objects/fields';
-import { hexOf, lookOf } from '../text/letterLooks';
-import { Mark } from '../text/TextModel';
+import { hexOf } from '../text/letterLooks';
 import { type Address, addressOf, type CellRange } from './addresses';
 import { Borders } from './Borders';
 import type { Calculator } from './Calculator';
 import type { StoredSheet } from './csv';
 import { Formats } from './Formats';
 import { isFormula } from './formulas';
+import { PADDING, widthOfText } from './letterSizes';
 import { writeNumber } from './numberFormats';
 import { placesOf } from './SeenCells';
 import { SheetObjects } from './SheetObjects';
+import { readLook, writeLook } from './storedLook';
 import { Tables } from './Tables';
 import { COLUMNS, ROWS, WrittenCells } from './WrittenCells';
 
-export const FONT_SIZE = 200;
-/** Between a cell's edge and its text. */
-export const PADDING = 40;
-const WIDEST_COLUMN = 4500;
-/** Columns are as wide as the texts in their first rows. */
-const MEASURED_ROWS = 100;
 /** For places in print twips, which are the same at each. */
 const ANY_SCALE = 15;
 /** Empty ones that can be scrolled to behind the last with a content, and how many can be at least. */
@@ -60,17 +54,7 @@ export class Sheet extends WrittenCells {
 	) {
 		super(rows);
 		this.name = name;
-		// The first row tells what stands below it.
-		const heading = { first: { column: 0, row: 0 }, last: { column: COLUMNS - 1, row: 0 } };
-		this.formats.change({}, heading, (format) => ({ ...format, marks: format.marks | Mark.bold }));
-		for (let column = 0; column < this.usedColumns; column++) {
-			const widths = rows
-				.slice(0, MEASURED_ROWS)
-				// Results may need other sheets, which come later.
-				.map(({ [column]: text = '' }) => widthOfText(isFormula(text) ? '' : text, Mark.bold) + 4 * PADDING);
-			const widest = Math.ceil(Math.min(WIDEST_COLUMN, Math.max(0, ...widths)));
-			if (widest > this.columns.sizeOf(column)) this.columns.resize(column, widest);
-		}
+		readLook(this, rows, more);
 		this.storedObjects = Array.isArray(more?.objects) ? more.objects : [];
 	}
 
@@ -80,10 +64,14 @@ export class Sheet extends WrittenCells {
 		this.storedObjects = [];
 	}
 
-	/** What is stored beside its texts. */
+	/** Everything that a new sheet needs to be the same. */
 	toStored(): StoredSheet {
-		const objects = this.objects.toStored();
-		return { name: this.name, rows: this.toRows(), ...(objects && { more: { objects } }) };
+		const rows = this.toRows();
+		return {
+			name: this.name,
+			rows,
+			more: { ...writeLook(this, rows), objects: this.objects.toStored() },
+		};
 	}
 
 	/** The one below a place in print twips. */
@@ -237,13 +225,8 @@ export class Sheet extends WrittenCells {
 	/** A copy of the sheet, under another name. */
 	copy(name: string, hash: string): Sheet {
 		const copy = new Sheet({ ...this.toStored(), name }, hash, this.calculator);
-		copy.colour = this.colour;
-		copy.columns.takeLook(this.columns);
-		copy.rows.takeLook(this.rows);
-		copy.borders.takeFrom(this.borders);
-		copy.formats.takeFrom(this.formats);
-		copy.tables.takeFrom(this.tables);
-		copy.frozen = this.frozen;
+		copy.isHidden = false;
+		copy.isProtected = false;
 		return copy;
 	}
 }
@@ -261,17 +244,4 @@ export function optimalWidth(sheet: Sheet, column: number): number {
 		width = Math.max(width, widthOfText(sheet.writtenAt(at), sheet.formats.at(at).marks));
 	}
 	return width ? width + 2 * PADDING : sheet.columns.sizeOf(column);
-}
-
-/** Of letters, in twips. */
-export function sizeOf(marks: number): number {
-	const { size } = lookOf(marks);
-	return size === undefined ? FONT_SIZE : size * 20;
-}
-
-export function widthOfText(text: string, marks: number): number {
-	const size = sizeOf(marks);
-	let width = 0;
-	for (const [, shape] of shapesOf(text)) width += widthOfShape(shape, marks, size);
-	return width;
 }

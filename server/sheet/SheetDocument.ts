@@ -69,7 +69,10 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	constructor(name: string, file: string, nextNumber: () => number) {
 		super(name, nextNumber);
-		this.sheets = readCsv(file).map((sheet) => new Sheet(sheet, this.nextHash(), this.calculator));
+		const stored = readCsv(file);
+		this.sheets = stored.map((sheet) => new Sheet(sheet, this.nextHash(), this.calculator));
+		if (this.sheets.every(({ isHidden }) => isHidden)) this.sheets[0].isHidden = false;
+		this.tableStyles.read(stored[0].more?.tableStyles);
 		this.everySheet = new Set(this.sheets);
 		for (const sheet of this.sheets) this.followObjects(sheet);
 	}
@@ -143,7 +146,10 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	}
 
 	override write(): string {
-		return writeCsv(this.sheets.map((sheet) => sheet.toStored()));
+		const [first, ...others] = this.sheets.map((sheet) => sheet.toStored());
+		// It has what belongs to all.
+		const more = { ...first.more, tableStyles: this.tableStyles.toStored() };
+		return writeCsv([{ ...first, more }, ...others]);
 	}
 
 	/** For other programs. */
@@ -219,6 +225,12 @@ export class SheetDocument extends OpenDocument<SheetView> {
 				return { sheet, at: { column: 0, row: rows.countBefore(heights[0].id) } };
 			},
 		});
+	}
+
+	/** Changes what nobody undoes. */
+	changeLook(change: () => void): void {
+		change();
+		this.noteEdit();
 	}
 
 	setTable(edit: Edit, part: number, table: Table): void {

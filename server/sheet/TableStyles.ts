@@ -38,15 +38,48 @@ const builtIn: readonly TableStyle[] = looks.flatMap(([family, first, look]) =>
 	}),
 );
 
+const USUAL = 'TableStyleMedium2';
+
+/** A style as a file has it, with nothing else. */
+export function tableStyleIn(value: unknown): TableStyle | undefined {
+	const { Name, UIName, Elements } = (value ?? {}) as Partial<Record<keyof TableStyle, unknown>>;
+	if (typeof Name !== 'string' || typeof UIName !== 'string' || !Array.isArray(Elements)) return undefined;
+	const parts = Elements.filter(
+		(part) => typeof part?.Type === 'string' && /^[\da-f]{6}$/i.test(String(part.FillColor)),
+	);
+	return {
+		Name,
+		UIName,
+		Elements: parts.map(({ Type, FillColor }) => ({ Type, FillColor: String(FillColor) })),
+	};
+}
+
 export class TableStyles {
 	private list = builtIn;
 	/** Of tables for which none was chosen. */
-	usual = this.find('TableStyleMedium2');
+	usual = this.find(USUAL);
 	/** As clients are told of them. */
 	state = this.write();
 
 	find(name: unknown): TableStyle | undefined {
 		return this.list.find(({ Name }) => Name === name);
+	}
+
+	/** The copies, and which style is the usual one. Nothing as long as nobody has changed anything. */
+	toStored(): object | undefined {
+		const copies = this.list.slice(builtIn.length);
+		const { Name } = this.usual ?? {};
+		return copies.length || Name !== USUAL ? { copies, usual: Name } : undefined;
+	}
+
+	read(stored: unknown): void {
+		const { copies, usual } = (stored ?? {}) as { copies?: unknown; usual?: unknown };
+		for (const copy of Array.isArray(copies) ? copies : []) {
+			const style = tableStyleIn(copy);
+			if (style && !this.find(style.Name)) this.list = [...this.list, style];
+		}
+		this.usual = this.find(usual) ?? this.usual;
+		this.state = this.write();
 	}
 
 	/** Adds a copy under a name of its own. */

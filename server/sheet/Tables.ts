@@ -22,11 +22,17 @@ export class Tables {
 		this.changes.push({ edit, table, cells: new KeptCells(this.sheet, table.range) });
 	}
 
-	/** Those of another sheet, whatever becomes of them there. */
-	takeFrom({ changes }: Tables): void {
-		for (const { edit, table, cells } of changes) {
-			if (!edit.undone && cells.range) this.set({}, { ...table, range: cells.range });
-		}
+	/** In their order, without those that lie under newer ones altogether. Cells may belong to none any more. */
+	get counting(): Table[] {
+		const newer: CellRange[] = [];
+		const counting = this.changes.toReversed().flatMap(({ edit, table, cells }) => {
+			const range = edit.undone ? undefined : cells.range;
+			if (!range || newer.some((other) => isWithin(other, range.first) && isWithin(other, range.last)))
+				return [];
+			newer.push(range);
+			return { ...table, range };
+		});
+		return counting.some(({ style }) => style) ? counting.reverse() : [];
 	}
 
 	at(cell: Address): Table | undefined {

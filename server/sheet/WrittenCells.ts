@@ -11,7 +11,7 @@ import type { Axes } from './KeptCells';
 import { KeptFormula } from './KeptFormula';
 import { isEnglish, kept, written } from './languages';
 
-const COLUMN_WIDTH = 1275;
+export const COLUMN_WIDTH = 1275;
 export const ROW_HEIGHT = 255;
 /** How many a sheet has. */
 export const COLUMNS = 1024;

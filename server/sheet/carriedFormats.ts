@@ -2,7 +2,7 @@
 
 import type { Edit } from '../text/TextModel';
 import type { Address, CellRange } from './addresses';
-import type { CellFormat } from './Formats';
+import { type CellFormat, lookOf } from './Formats';
 import type { SheetView } from './SheetView';
 
 interface Block {
@@ -52,8 +52,4 @@ function joined(blocks: readonly Block[]): Block[] {
 		open.set(key, block);
 		return true;
 	});
-}
-
-function lookOf({ marks, fill, across, down, isWrapped = false, number }: CellFormat): string {
-	return JSON.stringify([marks, fill, across, down, isWrapped, number]);
 }

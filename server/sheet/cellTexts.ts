@@ -3,7 +3,8 @@
 import type { Letter } from '../layout/lines';
 import { lineAsRead, shapesOf, widthOfShape } from '../layout/visualOrder';
 import type { Address } from './addresses';
-import { FONT_SIZE, PADDING, type Sheet, sizeOf, widthOfText } from './Sheet';
+import { FONT_SIZE, PADDING, sizeOf, widthOfText } from './letterSizes';
+import type { Sheet } from './Sheet';
 import { ROW_HEIGHT } from './WrittenCells';
 
 export function lineHeightOf(marks: number): number {

@@ -1,6 +1,7 @@
 /**
  * The form in which spreadsheets are stored: comma-separated values. A line with "# " and a name begins a sheet. What
- * it has beside its texts stands below that as JSON, in lines such as "#{…}". A cell that looks like one is quoted.
+ * it has beside its texts stands below that as JSON, in a line for each matter such as "#{…}". A cell that looks like one
+ * is quoted.
  */
 
 import { log } from '../log';
@@ -12,13 +13,16 @@ export interface StoredSheet {
 	more?: StoredBesides;
 }
 
-/** Nobody needs it to read the cells. */
+/** Nobody needs it to read the cells. Those who know a matter check what a file has of it. */
 export interface StoredBesides {
 	objects?: readonly StoredObject[];
+	[matter: string]: unknown;
 }
 
 const HEADING = /^# (.*)$/;
 const BESIDES = '#{';
+/** Other programs quote a cell with a quote in it. */
+const WRITTEN_HERE = '#{"';
 
 export function readCsv(file: string): StoredSheet[] {
 	const sheets: StoredSheet[] = [];
@@ -29,17 +33,17 @@ export function readCsv(file: string): StoredSheet[] {
 		if (name !== undefined) continue;
 		const more = line.startsWith(BESIDES) ? readBesides(line) : undefined;
 		if (more) sheet.more = { ...sheet.more, ...more };
-		else sheet.rows.push(readLine(line));
+		else if (!line.startsWith(WRITTEN_HERE)) sheet.rows.push(readLine(line));
 	}
 	return sheets.length ? sheets : [{ name: 'Sheet1', rows: [] }];
 }
 
-/** Nothing where somebody has put in a row that only begins like that. */
+/** Nothing for what is damaged, or where somebody has put in a row that only begins like that. */
 function readBesides(line: string): StoredBesides | undefined {
 	try {
 		return JSON.parse(line.slice(1));
 	} catch {
-		log(`Taken for cells: ${line.slice(0, 100)}`);
+		log(`Not understood in a stored sheet: ${line.slice(0, 100)}`);
 		return undefined;
 	}
 }
@@ -51,7 +55,9 @@ export function writeCsv(sheets: Iterable<StoredSheet>): string {
 	const lines: string[] = [];
 	for (const { name, rows, more } of sheets) {
 		lines.push(`# ${name}`);
-		if (more) lines.push(`#${JSON.stringify(more)}`);
+		for (const [matter, stored] of Object.entries(more ?? {})) {
+			if (stored !== undefined) lines.push(`#${JSON.stringify({ [matter]: stored })}`);
+		}
 		for (const row of rows) {
 			const line = written.get(row) ?? row.map(writeCell).join(',');
 			written.set(row, line);

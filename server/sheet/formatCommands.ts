@@ -10,8 +10,8 @@ import { colourOf, type LetterLook, lookOf, withLook } from '../text/letterLooks
 import { Mark } from '../text/TextModel';
 import { type CellFormat, plainFormat } from './Formats';
 import { insertions } from './insertions';
+import { sizeOf } from './letterSizes';
 import { MOST_DECIMALS, type NumberFormat } from './numberFormats';
-import { sizeOf } from './Sheet';
 import type { SheetView } from './SheetView';
 
 type Apply = (format: CellFormat) => CellFormat;

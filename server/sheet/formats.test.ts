@@ -35,7 +35,7 @@ test.each([
 	select('B2', 'B4');
 	run(command);
 	expect(texts('B2', 'B3', 'B4')).toEqual(written);
-	expect(document.write()).toBe(FILE);
+	expect(document.writePlain()).toBe(FILE);
 	run('Undo');
 	expect(texts('B2', 'B3', 'B4')).toEqual(['1200', '3', '20.5']);
 });

@@ -33,7 +33,9 @@ function freeze(view: SheetView, cell: Address): boolean {
 	const { columns, rows } = view.sheet;
 	const isWithin = (index: number, count: number) => Number.isInteger(index) && index >= 0 && index < count;
 	if (!isWithin(cell.column, columns.count) || !isWithin(cell.row, rows.count)) return false;
-	view.sheet.frozen = cell;
+	view.document.changeLook(() => {
+		view.sheet.frozen = cell;
+	});
 	return true;
 }
 

@@ -22,17 +22,22 @@ export const tableCommands: (readonly [string, (view: SheetView, args: unknown) 
 	['.vyx:ClearTableStyle', (view) => setTable(view, plainCells)],
 	[
 		'.vyx:SetDefaultTableStyle',
-		({ document: { tableStyles } }, args) => {
+		({ document }, args) => {
+			const { tableStyles } = document;
 			const style = tableStyles.find(argumentIn(args, 'StyleName'));
-			if (style) tableStyles.usual = style;
+			if (style)
+				document.changeLook(() => {
+					tableStyles.usual = style;
+				});
 			return style !== undefined;
 		},
 	],
 	[
 		'.vyx:DuplicateTableStyle',
-		({ document: { tableStyles } }, args) => {
+		({ document }, args) => {
+			const { tableStyles } = document;
 			const style = tableStyles.find(argumentIn(args, 'StyleName'));
-			if (style) tableStyles.duplicate(style);
+			if (style) document.changeLook(() => tableStyles.duplicate(style));
 			return style !== undefined;
 		},
 	],
