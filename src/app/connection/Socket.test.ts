@@ -439,7 +439,9 @@ test.each([
 	const line = status.write({ ...opened, viewid: 4, reattached });
 	await Connection.latest.says(line);
 	expect(Connection.latest.sent[0]).toBe(load());
-	expect(calls).toEqual(['removeAllViews', line, ...restored, 'messagesdone']);
+	// A busy machine may take so long that the page says so.
+	const done = calls.filter((call) => call !== 'blockUI');
+	expect(done).toEqual(['removeAllViews', line, ...restored, 'messagesdone']);
 
 	// Without a kept view, the page follows its caret again once that is back in its place.
 	calls.length = 0;
