@@ -94,6 +94,11 @@ export class Outbox {
 		return this.isHeld || (this.isServerCounting ? this.waiting.length > 0 : this.isTypingDue);
 	}
 
+	/** Whether the server will say within a second or so what has arrived. */
+	get isReceiptDue(): boolean {
+		return this.isServerCounting && !this.isHeld && this.waiting.length > 0;
+	}
+
 	/** A session begins. Without an open document there is nothing to go on with. */
 	begin(hasDocument: boolean): void {
 		this.isHeld = hasDocument;

@@ -8,6 +8,10 @@ import type { Socket } from './Socket';
 
 /** Milliseconds without a word from the server while it owes an answer. */
 const LONGEST_SILENCE = 30_000;
+/** The same where it says every second what has arrived, and a new connection costs nothing but a moment. */
+const LONGEST_WITHOUT_RECEIPT = 7000;
+/** Milliseconds for answers that have come while the page itself was busy. */
+const TIME_TO_HEAR = 1000;
 
 export class SilenceWatch {
 	private timer?: number;
@@ -16,11 +20,20 @@ export class SilenceWatch {
 
 	/** Begins anew: the server has just spoken, or been asked. */
 	begin(): void {
-		this.end();
+		const { socket } = this;
+		const unsent = socket.unsentBytes;
 		const onSilence = () => {
-			if (this.socket.connected() && this.socket.outbox.isAnswerDue) this.socket.reconnect();
+			if (!socket.connected() || !socket.outbox.isAnswerDue) return;
+			// A large picture may be on its way for minutes.
+			if (socket.unsentBytes < unsent) this.begin();
+			else this.wait(TIME_TO_HEAR, () => socket.reconnect());
 		};
-		this.timer = app.timerRegistry.setTimeout('silence', onSilence, LONGEST_SILENCE);
+		this.wait(socket.outbox.isReceiptDue ? LONGEST_WITHOUT_RECEIPT : LONGEST_SILENCE, onSilence);
+	}
+
+	private wait(time: number, onSilence: () => void): void {
+		this.end();
+		this.timer = app.timerRegistry.setTimeout('silence', onSilence, time);
 	}
 
 	end(): void {

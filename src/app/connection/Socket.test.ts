@@ -26,6 +26,7 @@ class Connection {
 
 	readyState = Connection.CONNECTING;
 	closedWith?: number;
+	bufferedAmount = 0;
 	readonly sent: unknown[] = [];
 	onopen?: () => void;
 	onmessage?: (event: { data: unknown }) => void;
@@ -535,8 +536,23 @@ test('a connection that has died without a word is given up, once it owes an ans
 	socket.sendMessage(letter);
 	expect(calls).toEqual([]);
 	expect(connection.closedWith).toBeUndefined();
-	vi.advanceTimersByTime(10_200);
+	vi.advanceTimersByTime(11_200);
 	// The server must not take it for the end.
+	expect(connection.closedWith).toBeGreaterThanOrEqual(4000);
+});
+
+test('and sooner where the server says what has arrived, unless something large is on its way', async () => {
+	const connection = await openDocument();
+	socket.outbox.takeUp(0);
+	vi.useFakeTimers();
+	connection.bufferedAmount = 9_000_000;
+	socket.sendMessage(new Blob());
+	for (let i = 0; i < 9; i++) {
+		vi.advanceTimersByTime(6000);
+		connection.bufferedAmount -= 1_000_000;
+	}
+	expect(connection.closedWith).toBeUndefined();
+	vi.advanceTimersByTime(20_000);
 	expect(connection.closedWith).toBeGreaterThanOrEqual(4000);
 });
 

@@ -164,6 +164,11 @@ export class Socket extends Class {
 		this._letGo(PAGE_LEFT);
 	}
 
+	/** As far as the browser knows. */
+	get unsentBytes(): number {
+		return this._connection?.bufferedAmount ?? 0;
+	}
+
 	/** A text becomes a text frame, a blob a binary one, in the order of the calls. */
 	sendMessage(message: string | Blob): void {
 		const importance = typeof message === 'string' ? importanceOf(message) : 'work';
