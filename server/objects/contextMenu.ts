@@ -1,8 +1,8 @@
-/** What the right button offers for selected objects. On phones it is the only way to delete one. */
+/** What the right button offers for selected objects. */
 
 import { type ContextMenuEntry, contextMenu } from '../../src/protocol/contextMenu';
 import type { SlidesView } from '../slides/SlidesView';
-import { commands, openContextMenu } from '../text/contextMenu';
+import { commands, deletion, openContextMenu } from '../text/contextMenu';
 import type { ObjectsView } from './ObjectsView';
 
 const separator: ContextMenuEntry = { type: 'separator' };
@@ -18,8 +18,7 @@ export function sendMenuOfObjects(view: ObjectsView): boolean {
 	const grouping = others.length ? ['FormatGroup'] : object.fields.kind === 'group' ? ['FormatUngroup'] : [];
 	const menu = [
 		...commands(['Cut', 'Copy', 'Paste']),
-		// The command's own name tells of cells.
-		{ type: 'command', command: '.vyx:Delete', text: 'Delete' } as const,
+		deletion,
 		separator,
 		...commands(grouping),
 		separator,

@@ -15,10 +15,14 @@ const RULE = 'Spelling_';
 
 const separator: ContextMenuEntry = { type: 'separator' };
 
+/** On phones it is the only way to delete an object. The command's own name tells of cells. */
+export const deletion: ContextMenuEntry = { type: 'command', command: '.vyx:Delete', text: 'Delete' };
+
 export function openContextMenu(view: TextView): void {
 	const { client, text, caret, hasSelection } = view;
 	// The dialogs are for the document, and not for a text in a window.
 	const isPage = view.document.type === 'text' && view.document.views.get(view.id) === view;
+	const isPicture = view.pictures?.picture !== undefined;
 	const suggestions = mistakeAt(view)?.suggestions ?? [];
 	const corrections = suggestions.map(
 		(word): ContextMenuEntry => ({
@@ -36,10 +40,11 @@ export function openContextMenu(view: TextView): void {
 		separator,
 		...commands(['Cut', 'Copy'], hasSelection),
 		...commands(['Paste']),
+		...(isPicture ? [deletion] : []),
 		separator,
-		...commands(
-			view.pictures?.picture ? ['TransformDialog'] : isPage ? ['FontDialog', 'SpellingAndGrammarDialog'] : [],
-		),
+		...(isPicture
+			? commands(['TransformDialog'])
+			: commands(isPage ? ['FontDialog', 'SpellingAndGrammarDialog'] : [])),
 	];
 	client.send(contextMenu.write({ menu }));
 }

@@ -51,7 +51,8 @@ export function tellOfText(view: TextView, author: View, wasInput: boolean): voi
 		tellOfFormat(view);
 		tellOfField(view);
 	}
-	if (view.isReadOut && view.isWriting) tellOfParagraph(view, wasInput && view === author);
+	// Also around a picture that is selected.
+	if (view.isReadOut && (view.isWriting || view.pictures)) tellOfParagraph(view, wasInput && view === author);
 	const { isWriting } = view;
 	const isNews = told.isWriting !== isWriting;
 	told.isWriting = isWriting;
