@@ -195,6 +195,16 @@ test('the caret goes around a picture that is only anchored in the text, and sta
 	expect(press(1)).toBe(false);
 });
 
+test('beside a picture that stands in the text, and in its place, people write as elsewhere', async () => {
+	const picture = '\u{100000}';
+	const images = [{ position: 2, end: 4, name: 'Harbour' }];
+	for (const start of [4, 2]) {
+		focusOn(`a ${picture} b`, start, 4, { images });
+		await userEvent.keyboard('x');
+		expect(changes()).toEqual(['x']);
+	}
+});
+
 test('what stands at the caret is said when the caret comes there', () => {
 	const says = (position: number) => {
 		input.onAccessibilityCaretChanged(position, 0);

@@ -478,6 +478,10 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 		const texts = document.createTreeWalker(this._paragraph, NodeFilter.SHOW_TEXT);
 		while (texts.nextNode()) {
 			const text = texts.currentNode as Text;
+			const { parentElement: parent, nextSibling } = text;
+			const isPicture = parent?.contentEditable === 'false';
+			// Nothing can be typed in a picture: the caret stands behind it.
+			if (isPicture && offset <= text.length && !nextSibling) return placeBehind(parent);
 			// Between two lines, the caret stands at the start of the second one.
 			if (offset <= text.length && !isLineEnd(text, offset)) return [text, offset];
 			offset -= text.length;
@@ -507,6 +511,12 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 		const start = toStart.toString().length;
 		return { start, end: start + range.toString().length };
 	}
+}
+
+function placeBehind(element: Element): [Node, number] {
+	const { parentNode, nextSibling } = element;
+	if (nextSibling instanceof Text) return [nextSibling, 0];
+	return [parentNode!, [...parentNode!.childNodes].indexOf(element) + 1];
 }
 
 function sameAtEnd(a: string, b: string): number {
