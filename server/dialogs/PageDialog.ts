@@ -1,8 +1,12 @@
-/** The pages that a text stands on. */
+/** The pages that a text stands on, and those of a sheet. */
 
 import { Paper } from '../../src/protocol/papers';
+import { choosePages as chooseOfSheet } from '../sheet/pageCommands';
+import { Fit } from '../sheet/SheetPages';
+import type { SheetView } from '../sheet/SheetView';
 import { choosePages, type PageChoice, type PageView } from '../text/pageSetup';
-import { choice, FormDialog, length } from './FormDialog';
+import type { View } from '../View';
+import { choice, type Field, FormDialog, length } from './FormDialog';
 
 const papers: [paper: number, name: string][] = [
 	[Paper.PAPER_LETTER, 'Letter'],
@@ -12,17 +16,39 @@ const papers: [paper: number, name: string][] = [
 	[Paper.PAPER_A4, 'A4'],
 	[Paper.PAPER_A5, 'A5'],
 	[Paper.PAPER_A6, 'A6'],
+	[Paper.PAPER_B4_ISO, 'B4 (ISO)'],
+	[Paper.PAPER_B5_ISO, 'B5 (ISO)'],
+	[Paper.PAPER_B6_ISO, 'B6 (ISO)'],
+	[Paper.PAPER_B4_JIS, 'B4 (JIS)'],
+	[Paper.PAPER_B5_JIS, 'B5 (JIS)'],
+	[Paper.PAPER_B6_JIS, 'B6 (JIS)'],
+	[Paper.PAPER_FANFOLD_LEGAL_DE, 'Long Bond'],
+	[Paper.PAPER_KAI16, '16 Kai'],
+	[Paper.PAPER_KAI32, '32 Kai'],
+	[Paper.PAPER_KAI32BIG, 'Big 32 Kai'],
+	[Paper.PAPER_ENV_DL, 'DL Envelope'],
+	[Paper.PAPER_ENV_C4, 'C4 Envelope'],
+	[Paper.PAPER_ENV_C5, 'C5 Envelope'],
+	[Paper.PAPER_ENV_C6, 'C6 Envelope'],
+	[Paper.PAPER_ENV_C65, 'C6/5 Envelope'],
+	[Paper.PAPER_ENV_PERSONAL, '#6¾ Envelope'],
+	[Paper.PAPER_ENV_MONARCH, '#7¾ (Monarch) Envelope'],
+	[Paper.PAPER_ENV_9, '#9 Envelope'],
+	[Paper.PAPER_ENV_10, '#10 Envelope'],
+	[Paper.PAPER_ENV_11, '#11 Envelope'],
+	[Paper.PAPER_ENV_12, '#12 Envelope'],
+	[Paper.PAPER_POSTCARD_JP, 'Japanese Postcard'],
 ];
 const HUNDREDTHS_PER_CM = 1000;
 
-export class PageDialog extends FormDialog<PageView> {
-	protected override readonly name = 'PageDialog';
+abstract class PageFields<Viewed extends View> extends FormDialog<Viewed> {
 	protected override readonly title = 'Page Style';
 
-	protected override fields() {
-		const { chosen } = this.view.document.pages;
-		const either = (label: string, names: [string, string], member: 'landscape' | 'header' | 'footer') =>
-			choice(label, names, chosen[member], (place) => this.choose({ [member]: place }));
+	protected abstract readonly chosen: PageChoice;
+	protected abstract choose(choice: Partial<PageChoice>): void;
+
+	protected override fields(): Field[] {
+		const { chosen } = this;
 		const margin = (label: string, side: 'left' | 'right' | 'upper' | 'lower') =>
 			length(label, 'cm', chosen[side] / HUNDREDTHS_PER_CM, (centimetres) =>
 				this.choose({ [side]: Math.round(centimetres * HUNDREDTHS_PER_CM) }),
@@ -34,17 +60,53 @@ export class PageDialog extends FormDialog<PageView> {
 				papers.findIndex(([paper]) => paper === chosen.paper),
 				(place) => this.choose({ paper: papers[place][0] }),
 			),
-			either('~Orientation', ['Portrait', 'Landscape'], 'landscape'),
+			this.oneOf('~Orientation', ['Portrait', 'Landscape'], 'landscape'),
 			margin('~Left margin', 'left'),
 			margin('~Right margin', 'right'),
 			margin('~Top margin', 'upper'),
 			margin('~Bottom margin', 'lower'),
-			either('~Header', ['None', 'Name of the document'], 'header'),
-			either('~Footer', ['None', 'Page number'], 'footer'),
 		];
 	}
 
-	private choose(choice: Partial<PageChoice>): void {
+	protected oneOf(label: string, names: string[], member: 'landscape' | 'header' | 'footer' | 'fit'): Field {
+		return choice(label, names, this.chosen[member] ?? 0, (place) => this.choose({ [member]: place }));
+	}
+}
+
+export class PageDialog extends PageFields<PageView> {
+	protected override readonly name = 'PageDialog';
+
+	protected override get chosen(): PageChoice {
+		return this.view.document.pages.chosen;
+	}
+
+	protected override choose(choice: Partial<PageChoice>): void {
 		choosePages(this.view, 'page', choice);
+	}
+
+	protected override fields(): Field[] {
+		return [
+			...super.fields(),
+			this.oneOf('~Header', ['None', 'Name of the document'], 'header'),
+			this.oneOf('~Footer', ['None', 'Page number'], 'footer'),
+		];
+	}
+}
+
+/** Of the sheet that the person looks at. */
+export class SheetPageDialog extends PageFields<SheetView> {
+	protected override readonly name = 'PageFormatDialog';
+
+	protected override get chosen(): PageChoice {
+		return this.view.sheet.pages.chosen;
+	}
+
+	protected override choose(choice: Partial<PageChoice>): void {
+		chooseOfSheet(this.view, choice);
+	}
+
+	protected override fields(): Field[] {
+		const names = { [Fit.none]: 'None', [Fit.columns]: 'Columns', [Fit.all]: 'Columns and rows' };
+		return [...super.fields(), this.oneOf('~Fit on one page', Object.values(names), 'fit')];
 	}
 }

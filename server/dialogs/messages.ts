@@ -3,6 +3,7 @@
 import { stateChanged } from '../../src/protocol/commands';
 import { argumentIn } from '../messages/arguments';
 import { type Along, resizeNamed } from '../sheet/headerCommands';
+import { choosePaper as choosePaperOfSheet } from '../sheet/pageCommands';
 import type { SheetView } from '../sheet/SheetView';
 import { choosePaper, type PageView } from '../text/pageSetup';
 import type { TextView } from '../text/TextView';
@@ -16,8 +17,9 @@ import { FontDialog } from './FontDialog';
 import { FunctionDialog } from './FunctionDialog';
 import { GoToParagraphDialog } from './GoToParagraphDialog';
 import { InsertSectionDialog } from './InsertSectionDialog';
-import { PageDialog } from './PageDialog';
+import { PageDialog, SheetPageDialog } from './PageDialog';
 import { ParagraphDialog } from './ParagraphDialog';
+import { PrintRangesDialog } from './PrintRangesDialog';
 import { InsertTextWindow } from './painted/InsertTextWindow';
 import { SizeDialog } from './SizeDialog';
 import { SpellingDialog } from './SpellingDialog';
@@ -76,6 +78,15 @@ export const sheetDialogCommands: [string, (view: SheetView, args?: unknown) => 
 	['.vyx:ColumnWidth', (view, args) => resizeNamed(view, 'column', args) ?? openSizeDialog(view, 'column')],
 	['.vyx:RowHeight', (view, args) => resizeNamed(view, 'row', args) ?? openSizeDialog(view, 'row')],
 	['.vyx:SearchDialog', (view, args) => new FindInSheet(view).show(args)],
+	['.vyx:PageFormatDialog', (view) => new SheetPageDialog(view).open()],
+	// A size of one's own is chosen there.
+	[
+		'.vyx:TavloPageSize',
+		(view, args) => {
+			if (!choosePaperOfSheet(view, args)) new SheetPageDialog(view).open();
+		},
+	],
+	['.vyx:EditPrintArea', (view) => new PrintRangesDialog(view).open()],
 	['.vyx:TextToColumns', (view) => new TextToColumnsDialog(view).open()],
 	['.vyx:FormatCellBorders', (view) => new CellBordersDialog(view).open()],
 	['.vyx:FunctionDialog', (view) => new FunctionDialog(view).open()],

@@ -5,12 +5,14 @@ import { PDFDocument, type SKRSContext2D } from '@napi-rs/canvas';
 import type { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import { PageLayout } from '../layout/PageLayout';
-import { MARGIN, PAGE_HEIGHT, PAGE_WIDTH } from '../layout/pages';
+import type { Page as PaperPage } from '../layout/pages';
 import type { OpenDocument } from '../OpenDocument';
 import { paintPage } from '../objects/paint';
+import type { CellRange } from '../sheet/addresses';
 import { paintSheet } from '../sheet/paint';
 import type { Sheet } from '../sheet/Sheet';
 import type { SheetDocument } from '../sheet/SheetDocument';
+import { Fit } from '../sheet/SheetPages';
 import type { SlidesDocument } from '../slides/SlidesDocument';
 import { writeShow } from '../slides/show/file';
 import { withoutDeleted } from '../text/changes';
@@ -109,19 +111,41 @@ function writeSheets({ name, sheets }: SheetDocument, { SheetRange }: ExportOpti
 	return toPdf(name, sheets.slice(Number(first) - 1, Number(last)).flatMap(sheetPages));
 }
 
-/** As many columns as a page has room for, from the top down to the last cell or object, and then the next ones. */
+/**
+ * As many columns as a page has room for, from the top down to the last cell or object, and then the next ones. Where
+ * people have chosen what to print, each block of cells begins a page.
+ */
 export function sheetPages(sheet: Sheet): Page[] {
+	const { ranges } = sheet.pages;
+	const all = [{ first: { column: 0, row: 0 }, last: sheet.drawnEnd }];
+	return (ranges.length ? ranges : all).flatMap((range) => pagesOfCells(sheet, range));
+}
+
+function pagesOfCells(sheet: Sheet, { first, last }: CellRange): Page[] {
 	const pages: Page[] = [];
-	const [roomAcross, roomDown] = [PAGE_WIDTH - 2 * MARGIN, PAGE_HEIGHT - 2 * MARGIN];
+	const { page, chosen } = sheet.pages;
+	const { left, right, top, bottom } = page.text;
 	const places = sheet.placesAt(POINT / PIXELS_PER_POINT);
 	const [columns, rows] = [places.getColumnsGeometry(), places.getRowsGeometry()];
-	for (const [column, lastColumn] of stretches(columns, sheet.drawnEnd.column, roomAcross)) {
-		for (const [row, lastRow] of stretches(rows, sheet.drawnEnd.row, roomDown)) {
+	// Whole columns and rows are printed as far as there is something to see.
+	const end = {
+		column: Math.max(first.column, Math.min(last.column, sheet.drawnEnd.column)),
+		row: Math.max(first.row, Math.min(last.row, sheet.drawnEnd.row)),
+	};
+	const [, , width, height] = sheet.areaBetween({ first, last: end });
+	const scale = Math.min(
+		1,
+		chosen.fit ? (right - left) / width : 1,
+		chosen.fit === Fit.all ? (bottom - top) / height : 1,
+	);
+	const [roomAcross, roomDown] = [right - left, bottom - top].map((room) => Math.ceil(room / scale));
+	for (const [column, lastColumn] of stretches(columns, first.column, end.column, roomAcross)) {
+		for (const [row, lastRow] of stretches(rows, first.row, end.row, roomDown)) {
 			const cells = [
 				{ x: column, y: row },
 				{ x: lastColumn, y: lastRow },
 			] as const;
-			pages.push(pageOf(sheet, places.getCellsArea(...cells, 'corepixels')));
+			pages.push(pageOf(sheet, page, places.getCellsArea(...cells, 'corepixels'), scale));
 		}
 	}
 	return pages;
@@ -130,24 +154,31 @@ export function sheetPages(sheet: Sheet): Page[] {
 /** As many elements as there is room for, and the next ones. */
 function* stretches(
 	axis: SheetDimension,
+	start: number,
 	end: number,
 	room: number,
 ): Generator<[first: number, last: number]> {
-	for (let first = 0; first <= end; ) {
-		const start = axis.getElementData(first, 'printtwips')!.startpos;
-		const last = Math.min(end, Math.max(first, axis.getIndexFromPos(start + room, 'printtwips') - 1));
+	for (let first = start; first <= end; ) {
+		const edge = axis.getElementData(first, 'printtwips')!.startpos;
+		const last = Math.min(end, Math.max(first, axis.getIndexFromPos(edge + room, 'printtwips') - 1));
 		yield [first, last];
 		first = last + 1;
 	}
 }
 
 /** `cells` are pixels. */
-function pageOf(sheet: Sheet, [x, y, width, height]: RawRectangle): Page {
+function pageOf(
+	sheet: Sheet,
+	{ width: pageWidth, height: pageHeight, text }: PaperPage,
+	[x, y, width, height]: RawRectangle,
+	scale: number,
+): Page {
 	return {
-		width: PAGE_WIDTH,
-		height: PAGE_HEIGHT,
+		width: pageWidth,
+		height: pageHeight,
 		paint(context, pixelsPerTwip) {
-			context.translate(MARGIN * pixelsPerTwip, MARGIN * pixelsPerTwip);
+			context.translate(text.left * pixelsPerTwip, text.top * pixelsPerTwip);
+			context.scale(scale, scale);
 			context.beginPath();
 			context.rect(0, 0, width, height);
 			context.clip();

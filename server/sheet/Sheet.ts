@@ -18,6 +18,7 @@ import { PADDING, widthOfText } from './letterSizes';
 import { writeNumber } from './numberFormats';
 import { placesOf } from './SeenCells';
 import { SheetObjects } from './SheetObjects';
+import { SheetPages } from './SheetPages';
 import { readLook, writeLook } from './storedLook';
 import { Tables } from './Tables';
 import { COLUMNS, ROWS, WrittenCells } from './WrittenCells';
@@ -39,6 +40,7 @@ export class Sheet extends WrittenCells {
 	readonly formats = new Formats(this);
 	readonly tables = new Tables(this);
 	readonly objects = new SheetObjects(this);
+	readonly pages = new SheetPages(this);
 	private storedObjects: readonly StoredObject[];
 	/** The last that stay in place, by their ids. */
 	private lastFrozen: Partial<Address> = {};

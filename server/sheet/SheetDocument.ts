@@ -227,7 +227,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		});
 	}
 
-	/** Changes what nobody undoes. */
+	/** Changes what no cell shows. */
 	changeLook(change: () => void): void {
 		change();
 		this.noteEdit();
@@ -283,6 +283,11 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			return { sheet, at: cells[0] };
 		}
 		if (changed) return changed;
+		const printed = sheets.find(({ pages }) => pages.isChangedBy(edit));
+		if (printed) {
+			this.noteEdit();
+			return { sheet: printed };
+		}
 		if (sheetOfObjects) return { sheet: sheetOfObjects };
 		const commented = this.comments.placeOf(edit);
 		return commented && { sheet: commented.sheet, at: commented.cells.range?.first };

@@ -58,6 +58,7 @@ import { formatStates } from './formatCommands';
 import { completed } from './formulas';
 import { KeptCells } from './KeptCells';
 import { outlineStates } from './outlines';
+import { pageStates } from './pageCommands';
 import { isFrozen } from './panes';
 import { type Pick, pickCells } from './picking';
 import { tellOfCells } from './readOut';
@@ -166,6 +167,7 @@ export class SheetView extends View implements ObjectsView {
 			'.vyx:DataRanges': usable(this.objectSelection.objects[0]?.fields.chart !== undefined),
 			...borderStates(this),
 			...outlineStates(this),
+			...pageStates(this),
 			...hiddenStates(this.sheet),
 			...formatStates(this),
 			'.vyx:FreezePanes': isFrozen(this),

@@ -47,6 +47,7 @@ import {
 	takeMouseOnObjects,
 } from './objectMessages';
 import { outlineCommands, outlineMessage } from './outlines';
+import { pageCommands } from './pageCommands';
 import { paneCommands } from './panes';
 import { pickByMouse } from './picking';
 import type { CellPlace } from './SheetDocument';
@@ -73,6 +74,7 @@ const cellCommands: (readonly [name: string, Command<SheetView>])[] = [
 	...formatCommands,
 	...sortCommands,
 	...paneCommands,
+	...pageCommands,
 	...headerCommands,
 	...axisCommands,
 	...outlineCommands,

@@ -166,7 +166,7 @@ function freeName({ sheets }: SheetDocument, start: string, first: number): stri
 }
 
 /** Each command is an edit of its own. */
-function editOf(view: SheetView): Edit {
+export function editOf(view: SheetView): Edit {
 	view.stopWriting();
 	view.history.close();
 	const edit = view.history.edit(SheetHistory.wholeSheets);

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { vyx } from '../../src/protocol/input';
+import { sheetPages } from '../files/formats';
 import { readReference } from './formulas';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
@@ -16,9 +17,9 @@ beforeEach(() => {
 	view = document.join({ send() {}, sendBinary() {} }, undefined);
 });
 
-function run(command: string, args: Record<string, unknown> = {}): void {
-	const typed = Object.entries(args).map(([name, value]) => [name, { type: 'long', value }]);
-	const line = vyx.write({ command: `.vyx:${command}`, arguments: Object.fromEntries(typed) });
+function run(command: string, args?: Record<string, unknown>): void {
+	const typed = Object.entries(args ?? {}).map(([name, value]) => [name, { type: 'long', value }]);
+	const line = vyx.write({ command: `.vyx:${command}`, arguments: args && Object.fromEntries(typed) });
 	sheetMessages.findLast(({ word }) => word === 'vyx')!.handle(view, line, new Uint8Array());
 }
 const select = (cells: string) => view.select(readReference(cells)!.range);
@@ -37,6 +38,8 @@ const looks: [cells: string, does: () => void, line: string][] = [
 	['A2:B3', () => run('SetBorderStyle', box), '{"edge":"right","line":[0,15,0,0],"cells":[[1,1,1,2]]}'],
 	['A1:B3', () => run('DatabaseSettings'), '"tables":[{"cells":[[0,0,1,2]]'],
 	['A1', () => run('DuplicateTableStyle', { StyleName: 'TableStyleLight1' }), '"UIName":"Light 1 (1)"'],
+	['A1', () => run('TavloPageSize', { PaperFormat: 4 }), '"pages":{"paper":4}'],
+	['A2:B3', () => run('DefinePrintArea'), '"pages":{"printed":[[0,1,1,2]]}'],
 	['A1', () => run('Protect'), '"tab":{"isProtected":true}'],
 ];
 
@@ -72,4 +75,38 @@ test('what is damaged costs only itself, and what was undone is nowhere', () => 
 	run('FreezePanes');
 	for (let i = 0; i < 6; i++) run('Undo');
 	expect(document.write()).toBe(FILE);
+});
+
+test('a sheet comes onto the pages that were chosen for it, until that is undone', () => {
+	const [sheet, other] = document.sheets;
+	const sizes = () => sheetPages(sheet).map(({ width, height }) => [width, height]);
+	const letter = [12240, 15840];
+	document.writeCells({}, 0, [[{ column: 11, row: 99 }, 'far']]);
+	expect(sizes()).toEqual(Array(4).fill(letter));
+	run('Orientation?isLandscape:bool=true');
+	run('TavloPageSize', { PaperFormat: 3 });
+	expect(sizes()).toEqual(Array(2).fill([23811, 16838]));
+	run(
+		'TavloPageMargin?Page.LeftMargin:long=900&Page.RightMargin=900&Page.TopMargin:long=0&Page.BottomMargin=0',
+	);
+	expect(view.states).toMatchObject({
+		'.vyx:TavloPageSize': '3',
+		'.vyx:Orientation': 'isLandscape',
+		'.vyx:TavloPageMargin': '{"left":900,"right":900,"top":0,"bottom":0}',
+	});
+	for (let i = 0; i < 3; i++) run('Undo');
+	expect(sizes()).toHaveLength(4);
+
+	run('PageFormatDialog');
+	const dialog = [...view.dialogs.values()].at(-1)!;
+	dialog.take({ windowId: '', id: 'field-6', cmd: 'selected', data: '1;Columns', type: 'listbox' });
+	expect(sizes()).toHaveLength(2);
+	dialog.take({ windowId: '', id: 'field-6', cmd: 'selected', data: '2;Columns and rows', type: 'listbox' });
+	expect(sizes()).toEqual([letter]);
+	select('A1:B2');
+	run('DefinePrintArea');
+	select('L100');
+	run('AddPrintArea');
+	expect(sizes()).toHaveLength(2);
+	expect(other.pages.changed).toEqual({});
 });

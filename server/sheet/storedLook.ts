@@ -6,6 +6,7 @@
 import { readTableSettings, type TableSettings } from '../../src/protocol/tableStyles';
 import { log } from '../log';
 import { isFontName, type LetterLook, limitSize, lookOf, withLook } from '../text/letterLooks';
+import { isPageChoice, type PageChoice } from '../text/pageSetup';
 import { Mark } from '../text/TextModel';
 import { Axis, type StoredAxis } from './Axis';
 import type { CellRange } from './addresses';
@@ -111,6 +112,18 @@ const matters: Readonly<Record<string, Matter>> = {
 					tables.set({}, { range, settings: readSettings(settings), style: tableStyleIn(style) });
 				}
 			}
+		},
+	}),
+	pages: matterOf<Partial<PageChoice> & { printed?: readonly StoredRange[] }>({
+		write({ pages: { changed, ranges } }) {
+			const printed = ranges.length ? ranges.map(writeRange) : undefined;
+			return unlessUsual({ ...changed, printed }, {});
+		},
+		read({ pages }, { printed = [], ...stored }) {
+			const known = Object.entries(stored).filter(([name]) => Object.hasOwn(pages.chosen, name));
+			const choice = Object.fromEntries(known);
+			if (isPageChoice(choice)) pages.choose({}, choice);
+			pages.print({}, readRanges(printed));
 		},
 	}),
 };

@@ -1,5 +1,5 @@
 /**
- * The pages that people choose for a text: paper, orientation and margins. Each choice belongs to an edit and counts
+ * The pages that people choose for a text or a sheet: paper, orientation and margins. Each choice belongs to an edit and counts
  * until that is undone, as changes of the text do; the latest one holds.
  */
 
@@ -25,10 +25,12 @@ export interface PageChoice {
 	/** 1 or 0. */
 	header: number;
 	footer: number;
+	/** How much of a sheet goes onto one page (`Fit`). */
+	fit?: number;
 }
 
 const INCH = 2540;
-const first: PageChoice = {
+export const usualPages: PageChoice = {
 	paper: Paper.PAPER_LETTER,
 	landscape: 0,
 	left: INCH,
@@ -63,7 +65,7 @@ export const PAGE_STYLE = 'Default Page Style';
 export class PageSetup {
 	private readonly changes: { edit: Edit; choice: Partial<PageChoice> }[] = [];
 
-	constructor(private readonly opened = first) {}
+	constructor(private readonly opened = usualPages) {}
 
 	choose(edit: Edit, choice: Partial<PageChoice>): void {
 		this.changes.push({ edit, choice });
@@ -74,9 +76,20 @@ export class PageSetup {
 		return Object.assign({}, this.opened, ...counting.map(({ choice }) => choice));
 	}
 
+	/** What isn't as it was when it was opened. */
+	get changed(): Partial<PageChoice> {
+		const { opened } = this;
+		const members = Object.entries(this.chosen);
+		return Object.fromEntries(members.filter(([name, value]) => opened[name as keyof PageChoice] !== value));
+	}
+
+	isChangedBy(edit: Edit): boolean {
+		return this.changes.some((change) => change.edit === edit);
+	}
+
 	get page(): Page {
 		const { paper, landscape, left, right, upper, lower, header, footer } = this.chosen;
-		const size = (papers.get(paper) ?? papers.get(first.paper)!).map((length) => toTwips(length * 100));
+		const size = (papers.get(paper) ?? papers.get(usualPages.paper)!).map((length) => toTwips(length * 100));
 		const [width, height] = landscape ? size.reverse() : size;
 		const [textLeft, textRight] = roomBetween(toTwips(left), toTwips(right), width);
 		const [top, bottom] = roomBetween(toTwips(upper), toTwips(lower), height);
@@ -101,7 +114,7 @@ export class PageSetup {
 	write(): string {
 		const { chosen } = this;
 		const members = Object.entries(chosen).map(([name, value]) => ` ${name}=${value}`);
-		return JSON.stringify(chosen) === JSON.stringify(first) ? '' : `<page${members.join('')}>\n`;
+		return JSON.stringify(chosen) === JSON.stringify(usualPages) ? '' : `<page${members.join('')}>\n`;
 	}
 }
 
@@ -114,7 +127,10 @@ function roomBetween(before: number, after: number, length: number): [start: num
 export function readPageSetup(file: string): { setup: PageSetup; text: string } {
 	const [line, members] = /^<page((?: \w+=\d+)+)>\n/.exec(file) ?? ['', ''];
 	const stored = Array.from(members.matchAll(/(\w+)=(\d+)/g), ([, name, value]) => [name, Number(value)]);
-	return { setup: new PageSetup({ ...first, ...Object.fromEntries(stored) }), text: file.slice(line.length) };
+	return {
+		setup: new PageSetup({ ...usualPages, ...Object.fromEntries(stored) }),
+		text: file.slice(line.length),
+	};
 }
 
 export type PageView = TextView & { document: TextDocument };
@@ -150,8 +166,17 @@ export const pageCommands: PageCommand[] = [
 
 /** False for one that nobody here knows the size of. */
 export function choosePaper(view: PageView, args: unknown): boolean {
+	const paper = paperIn(args);
+	return paper !== undefined && choosePages(view, 'paper', { paper });
+}
+
+export function paperIn(args: unknown): number | undefined {
 	const paper = Number(argumentIn(args, 'PaperFormat'));
-	return papers.has(paper) && choosePages(view, 'paper', { paper });
+	return papers.has(paper) ? paper : undefined;
+}
+
+export function isPageChoice(choice: Partial<PageChoice>): boolean {
+	return Object.values(choice).every((value) => Number.isSafeInteger(value) && value >= 0);
 }
 
 /** Without a wish it is the other way round than before. */
@@ -167,12 +192,12 @@ export function choosePages(
 	choice: Partial<PageChoice>,
 	continues = false,
 ): boolean {
-	if (Object.values(choice).some((value) => !(value >= 0))) return false;
+	if (!isPageChoice(choice)) return false;
 	if (!continues) view.history.close();
 	view.document.choosePages(view.history.edit(kind), choice);
 	return true;
 }
 
-function lengthsIn(args: unknown, ...names: string[]): number[] {
+export function lengthsIn(args: unknown, ...names: string[]): number[] {
 	return names.map((name) => Math.round(Number(argumentIn(args, name))));
 }
