@@ -3,7 +3,10 @@
 import { accessibilityFindings } from './accessibility';
 import { expect, test } from './editor';
 
-test('a link shows where it leads, and gives its address away', async ({ open }) => {
+test('a link shows where it leads, gives its address away, and is made, changed and removed', async ({
+	open,
+	server,
+}) => {
 	const ada = await open('See https://example.org/a?b=1, please.');
 	const link = ada.page.getByRole('link');
 	await ada.press('Control+ArrowRight', 'Control+ArrowRight');
@@ -15,6 +18,23 @@ test('a link shows where it leads, and gives its address away', async ({ open })
 		.toBe('https://example.org/a?b=1');
 	await ada.press('Escape', 'Home');
 	await expect(link).toBeHidden();
+
+	await ada.press('Control+Shift+ArrowRight', 'Control+k');
+	const address = ada.page.getByLabel('Link:');
+	await expect(address).toBeFocused();
+	await ada.type('a.example');
+	expect(await accessibilityFindings(ada.page)).toEqual([]);
+	await ada.press('Enter');
+	await expect(address).toBeHidden();
+	await ada.type(' it');
+	await expect.poll(server.text).toMatch(/^<a href="https:\/\/a.example">See<\/a> it https/);
+	await ada.press('Home', 'ArrowRight');
+	await ada.page.getByRole('button', { name: 'Edit', exact: true }).click();
+	await expect(address).toHaveValue('https://a.example');
+	await ada.press('Escape');
+	await expect(address).toBeHidden();
+	await ada.page.getByRole('button', { name: 'Remove', exact: true }).click();
+	await expect.poll(server.text).toMatch(/^See it https/);
 });
 
 test('fields are filled in from a calendar and from a list', async ({ open, server }) => {
