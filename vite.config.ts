@@ -13,7 +13,7 @@ export default defineConfig({
 	base: './',
 	cacheDir: '.vite',
 	worker: { format: 'es' },
-	plugins: [preloadClient(), writeIcons(), writeExtensionPages(), compressFiles()],
+	plugins: [joinFirstFiles(), preloadClient(), writeIcons(), writeExtensionPages(), compressFiles()],
 	// The rest of what markup needs comes from tsconfig.json. Else each element would tell its line of code.
 	oxc: { jsx: { development: false } },
 	build: {
@@ -25,12 +25,64 @@ export default defineConfig({
 		cssCodeSplit: false,
 		// The client itself is a little larger than what Vite warns of. `npm run bench` watches what a start costs.
 		chunkSizeWarningLimit: 600,
-		rolldownOptions: { input: 'vexa.html', checks: { pluginTimings: false } },
+		rolldownOptions: {
+			input: 'vexa.html',
+			checks: { pluginTimings: false },
+			preserveEntrySignatures: 'allow-extension',
+			output: {
+				codeSplitting: {
+					groups: [
+						{
+							name: (id) => firstFiles.get(id),
+							includeDependenciesRecursively: false,
+						},
+					],
+				},
+			},
+		},
 	},
 });
 
-/** The client, and what draws texts, which else would be asked for when the server has said that this is one. */
-const fetchedFirst = /\/src\/(main|canvas\/sections\/vector\/texts\/feature)\.ts$/;
+const client = /\/src\/main\.ts$/;
+/** What draws texts, which else would be asked for when the server has said that this is one. */
+const textDrawing = /\/src\/canvas\/sections\/vector\/texts\/feature\.ts$/;
+const slides = /\/src\/(control\/slides\/feature|canvas\/sections\/vector\/slides)\.ts$/;
+
+/**
+ * The file for each module that is needed before the first picture. What parts have in common would else lie in dozens of
+ * files of its own, and a browser fetches only six at a time.
+ */
+const firstFiles = new Map<string, string>();
+
+function joinFirstFiles(): Plugin {
+	return {
+		name: 'join-first-files',
+		apply: 'build',
+		buildEnd() {
+			const all = [...this.getModuleIds()];
+			const withImports = (starts: string[]) => {
+				const found = new Set(starts);
+				// Also what is added on the way is gone through.
+				for (const id of found) for (const each of this.getModuleInfo(id)?.importedIds ?? []) found.add(each);
+				return found;
+			};
+			const later = all.filter((id) => !slides.test(id) && this.getModuleInfo(id)?.dynamicImporters.length);
+			const neededLater = withImports(later);
+			const parts = {
+				vexa: /\/src\/initialization\/bootstrap\.ts$/,
+				main: client,
+				drawing: textDrawing,
+				slides,
+			};
+			for (const [part, start] of Object.entries(parts)) {
+				for (const id of withImports(all.filter((id) => start.test(id)))) {
+					const isShared = part === 'slides' && neededLater.has(id);
+					if (!firstFiles.has(id)) firstFiles.set(id, isShared ? 'shared' : part);
+				}
+			}
+		},
+	};
+}
 
 /** Has the browser fetch them together with the bootstrap that imports the client, and not after it. */
 function preloadClient(): Plugin {
@@ -40,7 +92,9 @@ function preloadClient(): Plugin {
 			order: 'post',
 			handler(_page, { bundle = {} }) {
 				const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
-				const first = chunks.filter(({ facadeModuleId }) => fetchedFirst.test(facadeModuleId ?? ''));
+				const first = chunks.filter(({ moduleIds }) =>
+					moduleIds.some((id) => client.test(id) || textDrawing.test(id)),
+				);
 				const files = new Set(first.map(({ fileName }) => fileName));
 				// Also what is added on the way is gone through.
 				for (const file of files) {
