@@ -51,10 +51,10 @@ const asked = () =>
 	page.sent.filter((line) => String(line).startsWith('getslide')).map((line) => getSlide.read(String(line)));
 const askedFor = () => asked().map(({ hash }) => hash);
 
-/** In a colour, from `left` on, as a part of the slide. */
+/** In a colour, from `left` on, as a part of the slide. It is small, and drawn as large as the slide. */
 async function picture(color: string, left = 0): Promise<HTMLImageElement> {
 	const canvas = document.createElement('canvas');
-	[canvas.width, canvas.height] = compositor.getCanvasSize();
+	[canvas.width, canvas.height] = [160, 90];
 	const context = canvas.getContext('2d')!;
 	context.fillStyle = color;
 	context.fillRect(left * canvas.width, 0, canvas.width, canvas.height);
