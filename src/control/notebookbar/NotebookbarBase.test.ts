@@ -127,7 +127,7 @@ test('a click on the open tab folds the page away, and any other brings it back'
 	expect(isCollapsed).toBe(false);
 	// It has just opened by itself, and the click was on its way.
 	enter('Table');
-	await userEvent.click(tab('Table'));
+	tab('Table').dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
 	expect([tabs(), isCollapsed]).toEqual(['Home Insert TABLE', false]);
 });
 
