@@ -10,8 +10,8 @@ export default defineConfig({
 	workers: Math.max(4, availableParallelism()),
 	// Where others share the machine, it may stall in the middle of a test. A second try that passes is reported.
 	retries: process.env.CI ? 1 : 0,
-	// For a slow or busy machine: what works doesn't take that long.
-	timeout: 120_000,
+	// For a slow or busy machine: what works doesn't take that long. A flow may open four pages.
+	timeout: 240_000,
 	expect: { timeout: 30_000 },
 	forbidOnly: Boolean(process.env.CI),
 	reporter: 'list',

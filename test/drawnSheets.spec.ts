@@ -13,8 +13,6 @@ test('two people write in a sheet, one of them draws it from its cells, and the 
 	browser,
 	server,
 }) => {
-	// It opens four pages.
-	test.slow();
 	const join = async (user: string, parameters?: string) => {
 		const person = new Person(await (await browser.newContext()).newPage(), server);
 		await person.open(SHEET, user, parameters);

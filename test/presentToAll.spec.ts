@@ -55,8 +55,6 @@ test('everybody sees the show of one, may look back and catch up, and nobody sta
 	browser,
 	server,
 }) => {
-	// It opens three pages.
-	test.slow();
 	await server.write(DECK, 'deck.slides');
 	const [ada, bob] = await Promise.all(['Ada', 'Bob'].map((name) => Viewer.open(browser, server, name)));
 	await bob.clickPage(1500, 1000, { clickCount: 2 });
