@@ -126,8 +126,13 @@ test('a show stays at its slide whatever others do to the slides, and goes on wh
 			page.evaluate(() => (app.map.slideShowPresenter as SlideShowPresenter)._presentationInfo?.isEndless),
 		)
 		.toBe(true);
+	// It is there for no longer than the pause.
+	const pause = page.waitForFunction(
+		(text) => document.querySelector('#slideshow-canvas')?.textContent === text,
+		'Pause... ( 1 )',
+	);
 	await ada.press('Space');
-	await expect(page.locator('#slideshow-canvas')).toHaveText('Pause... ( 1 )');
+	await pause;
 	await expect.poll(shown).toBe(0);
 	await ada.press('Escape');
 	await expect(screenOf(page)).toBeHidden();
