@@ -1,5 +1,5 @@
 import { getEventListeners } from 'node:events';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { invalidateCursor } from '../../src/protocol/cursors';
 import { proxyCall } from '../../src/protocol/extensions';
 import { getTextSelection, textInput, textSelectionContent, vyx } from '../../src/protocol/input';
@@ -136,9 +136,9 @@ test('of many scripts that a page calls at once, most wait for their turn', asyn
 	const all = Array.from({ length: MOST_RUNS + 2 }, () => turns.take(run));
 	expect(ends).toHaveLength(MOST_RUNS);
 	ends[0]();
-	await vi.waitFor(() => expect(ends).toHaveLength(MOST_RUNS + 1));
+	await expect.poll(() => ends).toHaveLength(MOST_RUNS + 1);
 	ends[1]();
-	await vi.waitFor(() => expect(ends).toHaveLength(MOST_RUNS + 2));
+	await expect.poll(() => ends).toHaveLength(MOST_RUNS + 2);
 	for (const end of ends) end();
 	await Promise.all(all);
 	void turns.take(run);

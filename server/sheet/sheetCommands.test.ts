@@ -103,7 +103,7 @@ test('tiles of a deleted sheet that are still to be drawn are said to be gone', 
 	ben.view.tiles.add([0, 3840].map((tileposx) => ({ ...size, tileposx, tileposy: 0 })));
 	ada.order('delete', THREE);
 	const gone = () => ben.sent.filter((line) => line.startsWith(tileGone.prefix));
-	await vi.waitFor(() => expect(gone()).toEqual([tileGone.write({ part: '2' })]));
+	await expect.poll(() => gone()).toEqual([tileGone.write({ part: '2' })]);
 	// Whatever else the list of sheets has.
 	expect(['0', '2', 'length', 'at'].map((part) => document.hasPart(part))).toEqual([
 		true,

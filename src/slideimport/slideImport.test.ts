@@ -93,10 +93,10 @@ test('picked slides go behind the slide that was shown, wherever it is by then',
 	expect(lastLine()).toBe(ASKS_FOR_PAGES);
 	showSlides('New', 'A', 'B', 'C');
 	answer('exportslides: {"file":"all"}');
-	await vi.waitFor(() => expect(lastLine()).toMatch(/^updateslidelinks /));
+	await expect.poll(() => lastLine()).toMatch(/^updateslidelinks /);
 	expect(sent.at(-2)).toBe(`${ASKS_FOR_PAGES} slides=p0,p1`);
 	answer('exportslides: {"file":"two"}');
-	await vi.waitFor(() => expect(lastLine()).toMatch(/^insertslides /));
+	await expect.poll(() => lastLine()).toMatch(/^insertslides /);
 	const section = { name: 'Start', id: 's1', startIndex: 0, slideCount: 2 };
 	expect(insertSlides.read(lastLine())).toMatchObject({ file: 'two', after: 1, link: true, section });
 	session.insertSelected();
@@ -121,7 +121,7 @@ test.each<[string, () => unknown]>([
 	session.insertSelected();
 	fail();
 	const shown = () => document.querySelector('.slide-import [role=alert]')?.textContent;
-	await vi.waitFor(() => expect(shown()).toContain('Nothing was inserted'));
+	await expect.poll(() => shown()).toContain('Nothing was inserted');
 	expect(session.state).not.toBe('inserting');
 	expect(sent.filter((line) => String(line).startsWith('insertslides'))).toEqual([]);
 });
@@ -131,7 +131,7 @@ test('an insert that the server refuses ends, and can be tried again', async () 
 	const { session } = pane;
 	app.events.fire('slideimport:dropinsert', { pos: -1, slides: [3] });
 	answer('exportslides: {"file":"f"}');
-	await vi.waitFor(() => expect(insertSlides.read(lastLine())).toMatchObject({ after: -1, section: null }));
+	await expect.poll(() => insertSlides.read(lastLine())).toMatchObject({ after: -1, section: null });
 	session.onImportMessage({ message: { status: 'failed', file: 'f' } });
 	expect([session.state, session.pendingInserts]).toEqual(['ready', 0]);
 	session.error!.retry!();
@@ -149,7 +149,7 @@ test('who looks at another source during an insert can take slides of that one n
 	answer('presentationinfo: {"docWidth":1600,"docHeight":900,"slides":[{"part":"t"}]}', undefined, 'third');
 	expect(session.state).toBe('inserting');
 	answer('exportslides: {"file":"f"}');
-	await vi.waitFor(() => expect(lastLine()).toMatch(/^insertslides /));
+	await expect.poll(() => lastLine()).toMatch(/^insertslides /);
 	session.onImportMessage({ message: { status: 'inserted', file: 'f', count: 1 } });
 	expect(session.state).toBe('ready');
 });
@@ -221,11 +221,11 @@ test('linked slides are updated one request after the other, whatever becomes of
 	expect(sent).toEqual(['remotelink subscribe other%20deck.odp']);
 	tellSources('connected');
 	answer('exportslides: {"file":"f1"}');
-	await vi.waitFor(() => expect(updateSlideLinks.read(lastLine())).toMatchObject({ file: 'f1', ids: ['A'] }));
+	await expect.poll(() => updateSlideLinks.read(lastLine())).toMatchObject({ file: 'f1', ids: ['A'] });
 	links.onUpdated({ message: { status: 'failed', file: 'f1' } });
 	expect(notices.at(-1)).toContain('could not be updated');
 	answer('exportslides: {"file":"f2"}');
-	await vi.waitFor(() => expect(updateSlideLinks.read(lastLine())).toMatchObject({ file: 'f2', ids: ['B'] }));
+	await expect.poll(() => updateSlideLinks.read(lastLine())).toMatchObject({ file: 'f2', ids: ['B'] });
 	links.onUpdated({ message: { status: 'updated', file: 'f2', count: 0, notUpdated: ['A', 'B'] } });
 	expect(notices.at(-1)).toBe('Nothing to update from Other. 1 link was not updated: its original is gone.');
 });
@@ -253,12 +253,12 @@ test('small pictures go to their slides, unless these have moved meanwhile', asy
 	const png = new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer());
 	answer('tile: id=1', png.subarray(1));
 	answer('tile: id=4', png);
-	await vi.waitFor(() => expect([...source.thumbnails.keys()]).toEqual([1]));
+	await expect.poll(() => [...source.thumbnails.keys()]).toEqual([1]);
 	answer('tile: id=0', png);
 	answer('zstdvectorthumbnail: id=2', packed({ width: 1600, height: 900, objects: [] }));
 	answer('zstdvectorthumbnail: id=3', packed({ width: 1600, height: 900, objects: [] }));
 	info('p1', 'p0', 'p2');
-	await vi.waitFor(() => expect(source.thumbnails.get(2)?.picture.width).toBe(200));
+	await expect.poll(() => source.thumbnails.get(2)?.picture.width).toBe(200);
 	expect([...source.thumbnails.keys()]).toEqual([1, 2]);
 	app.dpiScale = 1;
 });

@@ -1,5 +1,5 @@
 import { createCanvas } from '@napi-rs/canvas';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { vyxCommandResult } from '../../../src/protocol/commands';
 import { vyx } from '../../../src/protocol/input';
 import { load, status, statusUpdate } from '../../../src/protocol/session';
@@ -70,7 +70,7 @@ test('who crops a picture between the scan and the fix keeps the crop', async ()
 	const view = deck.join({ send: take, sendBinary() {} }, 'Ada');
 	const ask = (request: CleanupRequest) =>
 		takeCleanupRequest(view, { DataJson: { type: 'string', value: JSON.stringify(request) } });
-	const finished = () => vi.waitFor(() => expect(events.at(-1)?.event).toBe('finished'), 9000);
+	const finished = () => expect.poll(() => events.at(-1)?.event).toBe('finished');
 	ask({ request: 1, action: 'scan', options: { resolution: 150, quality: 80, forPublication: false } });
 	await finished();
 	const { objects } = deck.slides[0];

@@ -341,7 +341,7 @@ test('while the document goes to another server people read, and come back to it
 	vi.advanceTimersByTime(Socket.MigrationTimeoutMs);
 	vi.advanceTimersByTime(200);
 	vi.useRealTimers();
-	await vi.waitFor(() => expect(Connection.latest.url).toContain('RouteToken=asked'));
+	await expect.poll(() => Connection.latest.url).toContain('RouteToken=asked');
 	expect(permissions).toEqual(['readonly', 'edit', 'readonly', 'edit']);
 	window.indirectSocket = false;
 });

@@ -54,7 +54,7 @@ test('a question goes out with what was said before, and the answer to another o
 	button('Retry').click();
 	// The next letter isn't for the document.
 	expect(panel.screen.hasFocus()).toBe(true);
-	await vi.waitFor(() => expect(requests()).toHaveLength(2));
+	await expect.poll(() => requests()).toHaveLength(2);
 	panel.onAIChatResult({ requestId: requests()[1].requestId, success: true, content: '**Yes**' });
 	await ask('Again');
 	expect(requests()[2].messages.map(({ content }) => content)).toEqual(['One', '**Yes**', 'Again']);
@@ -67,7 +67,7 @@ test('to ask once more what has failed takes nothing away that was said since', 
 	panel.onAIChatResult({ requestId: await ask('One'), success: false });
 	panel.onAIChatResult({ requestId: await ask('Two'), success: true, content: 'Yes' });
 	button('Retry').click();
-	await vi.waitFor(() => expect(requests()).toHaveLength(3));
+	await expect.poll(() => requests()).toHaveLength(3);
 	expect(shown()).toEqual(['Two', 'Yes', 'One']);
 });
 

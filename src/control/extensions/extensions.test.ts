@@ -113,12 +113,12 @@ test('an add-on has the menu that its code builds, and what it asks meanwhile is
 		'extensions/letters/_vexa-gas.json': { name: 'Letters', scripts: ['a.gs'] },
 	};
 	const loading = load();
-	await vi.waitFor(() => expect(sent.some((line) => line.startsWith('callextension'))).toBe(true));
+	await expect.poll(() => sent.some((line) => line.startsWith('callextension'))).toBe(true);
 	const call = extensionCall.read(sent.find((line) => line.startsWith('callextension'))!);
 	expect(call).toMatchObject({ extensionId: 'letters', kind: 'gas', name: '__vexaGasMenu', args: [] });
 	const proxyId = call.proxyId!;
 	map.fire('proxycall', { proxyId, method: 'alert', args: ['Hello', '?', 'OK'], callId: '7' });
-	await vi.waitFor(() => expect(sent.at(-1)).toBe(proxyReturn.write({ callId: '7', value: 'CLOSE' })));
+	await expect.poll(() => sent.at(-1)).toBe(proxyReturn.write({ callId: '7', value: 'CLOSE' }));
 	const menu = [{}, { functionName: 'f', caption: 'F' }, {}, {}, { functionName: 'f' }, {}];
 	map.fire('executescriptresult', { id: 'of somebody else', ok: [] });
 	map.fire('executescriptresult', { id: call.callId, ok: { __vexaGas: true, value: menu } });
@@ -138,7 +138,7 @@ test('what an add-on keeps stays, and its cache gives way', async () => {
 	const ask = async (method: string, ...args: unknown[]) => {
 		const callId = String(++asked);
 		map.fire('proxycall', { proxyId: 'p', method, args, callId });
-		await vi.waitFor(() => expect(sent.at(-1)).toContain(`proxyreturn ${callId} `));
+		await expect.poll(() => sent.at(-1)).toContain(`proxyreturn ${callId} `);
 		return proxyReturn.read(sent.at(-1)!).value;
 	};
 	await ask('userPropSetProperty', 'name', 'Ada');

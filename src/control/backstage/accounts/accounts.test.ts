@@ -102,12 +102,12 @@ test('services that come while somebody chooses one do not take the choice away'
 	added.element.querySelector<HTMLElement>('[data-value=b]')!.focus();
 	const text = textOf([provider('c'), provider('b')]);
 	answer(new Response(text));
-	await vi.waitFor(() => expect(added.getValue()).toBe('c'));
+	await expect.poll(() => added.getValue()).toBe('c');
 	expect((document.activeElement as HTMLElement).dataset.value).toBe('b');
 	localStorage.removeItem(cacheKey);
 	// The service of the edited account is on offer again.
 	answerFirst(new Response(text));
-	await vi.waitFor(() => expect(edited.getValue()).toBe('c'));
+	await expect.poll(() => edited.getValue()).toBe('c');
 
 	const onKey = vi.fn();
 	document.body.addEventListener('keydown', onKey);

@@ -59,7 +59,7 @@ test('names of templates follow their files, until people write their own', asyn
 	type('Mine too');
 	expect(add.disabled).toBe(true);
 	end(false);
-	await vi.waitFor(() => expect(add.disabled).toBe(false));
+	await expect.poll(() => add.disabled).toBe(false);
 	expect(error.textContent).toBe('The template could not be added.');
 	expect(onAdd).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ fileName: 'Letter.ODT' }), 'Mine');
 });
@@ -110,7 +110,7 @@ test('a picture that fails makes room for the next one, and its frame gets its s
 	document.body.append(card);
 	const picture = card.querySelector('img')!;
 	expect(picture.className).toBe('is-page');
-	await vi.waitFor(() => expect(picture.className).toBe('is-landscape'));
+	await expect.poll(() => picture.className).toBe('is-landscape');
 	expect(picture.src).toBe(wide);
 });
 

@@ -88,7 +88,7 @@ test('the caret is in sight wherever it stands in a text that is longer than the
 	const text = 'word '.repeat(40);
 	for (const place of [text.length, 100, 0]) {
 		field.setText(text, [place, place, 0, 0]);
-		await vi.waitFor(() => expect(isInSight()).toBe(true));
+		await expect.poll(isInSight).toBe(true);
 	}
 });
 

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { createTestMap } from '../../../../test/testMap';
 import type { DocumentView } from '../../../map/DocumentView';
 import { extensionCall, proxyReturn } from '../../../protocol/extensions';
@@ -32,10 +32,10 @@ const calls = () =>
 	sent.filter((line) => line.startsWith('callextension')).map((line) => extensionCall.read(line));
 
 async function callOf(name: string) {
-	await vi.waitFor(() => expect(calls().at(-1)?.name).toBe(name));
+	await expect.poll(() => calls().at(-1)?.name).toBe(name);
 	return calls().at(-1)!;
 }
-const hears = (message: unknown) => vi.waitFor(() => expect(heard.at(-1)).toEqual(message));
+const hears = (message: unknown) => expect.poll(() => heard.at(-1)).toEqual(message);
 
 async function reload(): Promise<void> {
 	heard = [];
@@ -75,10 +75,11 @@ test('an answer for a page that has loaded anew since is no answer to its next q
 
 test('listeners last as long as their page, and the view of the server', async () => {
 	listen('p0');
-	const first = await vi.waitFor(() => expect(calls()).toHaveLength(1)).then(() => calls()[0]);
+	await expect.poll(() => calls()).toHaveLength(1);
+	const [first] = calls();
 	await reload();
 	listen('p0');
-	await vi.waitFor(() => expect(calls()).toHaveLength(3));
+	await expect.poll(() => calls()).toHaveLength(3);
 	const [, gone, second] = calls();
 	expect(gone).toMatchObject({ kind: 'unlisten', proxyId: first.proxyId });
 	map.fire('executescriptresult', { id: second.callId, ok: null });
@@ -93,6 +94,6 @@ test('listeners last as long as their page, and the view of the server', async (
 	// A page that goes leaves nobody waiting.
 	void frame.close();
 	say({ msgId: 'Extension_TeardownDone' });
-	await vi.waitFor(() => expect(sent).toContain(proxyReturn.write({ callId: '7', value: null })));
+	await expect.poll(() => sent).toContain(proxyReturn.write({ callId: '7', value: null }));
 	expect(calls().at(-1)).toMatchObject({ kind: 'unlisten', proxyId: second.proxyId });
 });
