@@ -136,6 +136,8 @@ export class VectorPrimitiveRenderer {
 	_textBlockDepth = 0;
 	/** Where a text is being drawn: the canvas's state is ready for its runs. */
 	_textContext?: Context;
+	/** The font that is set there. */
+	_textFont = { font: '', restored: 0 };
 
 	/** The width of the thinnest lines in pixels of the canvas: those of a page in print are too fine to be seen. */
 	_thinnest = 1;

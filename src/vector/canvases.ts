@@ -11,6 +11,9 @@ export const canvases = {
 	},
 };
 
+/** Who remembers what they have set on a canvas knows it only until a state is put back. */
+export const states = { restored: 0 };
+
 /** Whatever `draw` changes in the context's state is put back, also when it throws. */
 export function keepState(context: Context, draw: () => void): void {
 	context.save();
@@ -18,6 +21,7 @@ export function keepState(context: Context, draw: () => void): void {
 		draw();
 	} finally {
 		context.restore();
+		states.restored++;
 	}
 }
 

@@ -5,7 +5,7 @@
 
 import { Matrix2D } from '../../geometry/Matrix2D';
 import type { RunPrimitive } from '../../protocol/vectors/primitives';
-import { type Context, keepState, pathOf } from '../canvases';
+import { type Context, keepState, pathOf, states } from '../canvases';
 import { parse } from '../colors/VectorColors';
 import { VectorScratchCanvases } from '../effects/VectorScratchCanvases';
 import { kind } from '../kind';
@@ -65,6 +65,7 @@ export const runs = {
 		context.textAlign = 'left';
 		context.textBaseline = 'alphabetic';
 		context.direction = 'ltr';
+		this._textFont.font = '';
 	},
 
 	/** None where there is nothing to draw. The caller puts the canvas's state back. */
@@ -76,8 +77,13 @@ export const runs = {
 		const override = this._textOverride;
 		const family = override?.family ?? resolveFontFamily(run, this._fontLoaded);
 		const font = cssFont(fontSize === size ? run : { ...run, fontSize }, family, override);
-		context.font = font;
 		if (this._textContext !== context) this._setupTextState(context);
+		// To set the same one again takes as long as to draw a short run.
+		const { restored } = states;
+		if (this._textFont.font !== font || this._textFont.restored !== restored) {
+			context.font = font;
+			this._textFont = { font, restored };
+		}
 		const matrix = Matrix2D.fromArray(run.matrix) ?? new Matrix2D(size, 0, 0, size, 0, 0);
 		const { a, b, c, d, e, f } = matrix;
 		if (b === 0 && c === 0 && a === fontSize && d === fontSize)

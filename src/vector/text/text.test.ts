@@ -97,6 +97,22 @@ test('large letters are as large as they should be, though no canvas has fonts o
 	expect(at(30, 60)).toBe('0,0,0,255');
 });
 
+test('each run has its own font, whatever has been drawn before it', () => {
+	const [small, large] = ['small', 'large'].map((text, i) => {
+		const fontSize = 10 + 10 * i;
+		return run(text, { fontSize, matrix: [fontSize, 0, 0, fontSize, 10, 50] });
+	});
+	const moved = { type: 'transform', matrix: [1, 0, 0, 1, 5, 5], children: [large] } as Primitive;
+	const { filled } = drawn([
+		{ type: 'textHierarchyBlock', children: [small, small, moved, large, small, moved, small] },
+	]);
+	const sizeOf = { small: '10px sans-serif', large: '20px sans-serif' };
+	expect(filled.map(({ font }) => font)).toEqual(
+		filled.map(({ text }) => sizeOf[text as keyof typeof sizeOf]),
+	);
+	expect(filled).toHaveLength(7);
+});
+
 test('in a line down the page some letters stand upright', () => {
 	const down = run('ab\u{20000}cd', {
 		matrix: [0, 20, -20, 0, 100, 10],
