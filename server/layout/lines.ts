@@ -168,7 +168,7 @@ export function breakIntoLines(
 ): Line[] {
 	const metrics = metricsOf(text, hidesChanges);
 	if (text.columns) return breakIntoCells(text, paragraph, page, metrics, text.columns);
-	const rooms = roomsFor(text, metrics, page);
+	const rooms = isPlain(text) ? plainRooms(metrics, page) : roomsFor(text, metrics, page);
 	return breakPart(text, paragraph, metrics, [0, text.text.length], rooms, alignmentOf(text));
 }
 
@@ -304,6 +304,19 @@ const LEAST_ROOM = 720;
 
 /** How far in the items of a list stand, by levels. */
 const LIST_STEP = 500;
+
+const isPlain = ({ indents, list, isRightToLeft }: ParagraphFormat) => !indents && !list && !isRightToLeft;
+
+const latestRooms = new WeakMap<Area, { metrics: StyleMetrics; rooms: [LineRoom, LineRoom] }>();
+
+/** Most paragraphs have the same as the one before them: a long text that is pasted is there sooner. */
+function plainRooms(metrics: StyleMetrics, page: Area): [LineRoom, LineRoom] {
+	const latest = latestRooms.get(page);
+	if (latest?.metrics === metrics) return latest.rooms;
+	const rooms = roomsFor({ style: 'text' }, metrics, page);
+	latestRooms.set(page, { metrics, rooms });
+	return rooms;
+}
 
 /** For the first line of a paragraph, and for the others. */
 function roomsFor(
