@@ -65,18 +65,17 @@ export function copyComments({ comments }: SheetDocument, from: Sheet, to: Sheet
 	}
 }
 
-/** Rows have another order now; `sorted` has the one in which they stood before. */
+/** Rows of a block have another order now; `rows` has where each stood before, and where it is. */
 export function moveCommentsWithRows(
 	{ document: { comments }, sheet }: SheetView,
 	edit: Edit,
 	block: CellRange,
-	sorted: readonly number[],
+	rows: ReadonlyMap<number, number>,
 ): void {
-	const rows = new Map(sorted.map((from, index) => [from, block.first.row + index]));
 	for (const { id, place } of comments.list) {
 		const at = place.sheet === sheet ? place.cells.range?.first : undefined;
 		if (!at || !isWithin(block, at)) continue;
-		const row = rows.get(at.row)!;
+		const row = rows.get(at.row) ?? at.row;
 		if (row !== at.row) comments.change(edit, id, { place: cellOn(sheet, { column: at.column, row }) });
 	}
 }

@@ -96,7 +96,8 @@ export abstract class DialogWindow<Viewed extends View = View> {
 		const isAnswer = event.type === 'responsebutton' && event.cmd === 'click';
 		// The page leaves the keys in painted controls to the server.
 		const isEscape = event.type === 'drawingarea' && event.data === String(VYXKey.ESCAPE);
-		if (isAnswer || isEscape || (event.type === 'dialog' && event.cmd === 'close')) this.close();
+		const isDismissal = event.cmd === 'close' && (event.type === 'dialog' || event.type === 'popover');
+		if (isAnswer || isEscape || isDismissal) this.close();
 		this.onEvent(event);
 	}
 

@@ -183,7 +183,7 @@ function pageOf(
 			context.rect(0, 0, width, height);
 			context.clip();
 			const twipsPerPixel = POINT / PIXELS_PER_POINT;
-			paintSheet(context, sheet, { x, y, width, height, pixelsPerTwip, twipsPerPixel });
+			paintSheet(context, sheet, { x, y, width, height, pixelsPerTwip, twipsPerPixel }, true);
 		},
 	};
 }

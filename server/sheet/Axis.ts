@@ -50,6 +50,8 @@ export class Axis {
 	/** Of those that aren't plain, in print twips. */
 	private readonly sizes = new Map<number, number>();
 	private readonly hidden = new Set<number>();
+	/** By a filter. Those may be hidden too, and stay so without it. */
+	private filtered: ReadonlySet<number> = new Set();
 	/** Also of elements that are gone. */
 	groups: readonly Group[] = [];
 	private known?: DimensionReport;
@@ -148,6 +150,43 @@ export class Axis {
 
 	get hasHidden(): boolean {
 		return this.hidden.size > 0;
+	}
+
+	get hasFiltered(): boolean {
+		return this.filtered.size > 0;
+	}
+
+	setFiltered(ids: ReadonlySet<number>): void {
+		if (!ids.size && !this.filtered.size) return;
+		this.filtered = ids;
+		this.known = undefined;
+	}
+
+	isFiltered(index: number): boolean {
+		return this.filtered.size > 0 && this.filtered.has(this.find(index) ?? -1);
+	}
+
+	/** The elements between two that no filter has taken out: whoever works on cells leaves the others alone. */
+	unfiltered(first: number, last: number): number[] {
+		const all = Array.from({ length: Math.max(0, last + 1 - first) }, (_, i) => first + i);
+		return this.filtered.size ? all.filter((index) => !this.isFiltered(index)) : all;
+	}
+
+	/** How many there are from one to another, which doesn't count. */
+	countUnfiltered(from: number, to: number): number {
+		let count = to - from;
+		for (const id of this.filtered) {
+			const index = this.indexOf(id) ?? -1;
+			if (index >= from && index < to) count--;
+		}
+		return count;
+	}
+
+	/** As many of them, beginning with one. */
+	unfilteredFrom(first: number, count: number): number[] {
+		const found: number[] = [];
+		for (let index = first; found.length < count; index++) if (!this.isFiltered(index)) found.push(index);
+		return found;
 	}
 
 	resize(index: number, size: number): void {
@@ -281,7 +320,7 @@ export class Axis {
 		return {
 			sizes: this.write(this.plainSize, (id) => this.sizes.get(id) ?? this.plainSize, true),
 			hidden: this.write(0, (id) => Number(this.hidden.has(id) || folded.has(id))),
-			filtered: this.write(0, () => 0),
+			filtered: this.write(0, (id) => Number(this.filtered.has(id))),
 			groups: this.describeGroups(),
 		};
 	}

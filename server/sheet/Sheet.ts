@@ -17,6 +17,7 @@ import { isFormula } from './formulas';
 import { PADDING, widthOfText } from './letterSizes';
 import { writeNumber } from './numberFormats';
 import { placesOf } from './SeenCells';
+import { SheetFilter } from './SheetFilter';
 import { SheetObjects } from './SheetObjects';
 import { SheetPages } from './SheetPages';
 import { readLook, writeLook } from './storedLook';
@@ -40,6 +41,7 @@ export class Sheet extends WrittenCells {
 	readonly formats = new Formats(this);
 	readonly tables = new Tables(this);
 	readonly objects = new SheetObjects(this);
+	readonly filter = new SheetFilter(this);
 	readonly pages = new SheetPages(this);
 	private storedObjects: readonly StoredObject[];
 	/** The last that stay in place, by their ids. */

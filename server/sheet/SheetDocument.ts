@@ -323,7 +323,10 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		const followResults = this.calculator.stayAtCells();
 		move();
 		this.comments.version++;
-		for (const sheet of this.everySheet) sheet.renameCells();
+		for (const sheet of this.everySheet) {
+			sheet.renameCells();
+			sheet.filter.settle();
+		}
 		for (const follow of followers) follow();
 		// Cells have other names now, in whichever formulas.
 		this.noteSheets(followResults());

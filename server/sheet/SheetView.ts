@@ -49,10 +49,12 @@ import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
 import { lettersOf, type WrittenLine, writtenLines } from './cellTexts';
 import type { CutCells } from './cutting';
+import type { CopiedFrom } from './editing';
 import { FontBoxes } from './FontBoxes';
 import type { CellFormat } from './Formats';
 import { FormulaBar } from './FormulaBar';
 import { previewOfFill } from './filling';
+import { filterStates } from './filterCommands';
 import { followPlace, type Place } from './following';
 import { formatStates } from './formatCommands';
 import { completed } from './formulas';
@@ -128,7 +130,7 @@ export class SheetView extends View implements ObjectsView {
 	copied = '';
 	copiedObjects: readonly StoredObject[] = [];
 	/** Where it was copied from: formulas follow to their new place. */
-	copiedFrom?: Address;
+	copiedFrom?: CopiedFrom;
 	copiedFormats?: CellFormat[][];
 	cut?: CutCells;
 	/** Takes the look of one cell over to others, until it is put down. */
@@ -169,6 +171,7 @@ export class SheetView extends View implements ObjectsView {
 			...outlineStates(this),
 			...pageStates(this),
 			...hiddenStates(this.sheet),
+			...filterStates(this),
 			...formatStates(this),
 			'.vyx:FreezePanes': isFrozen(this),
 			'.vyx:ToggleFormula': this.showsCodes,

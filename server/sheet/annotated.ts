@@ -31,8 +31,9 @@ function writeTable({ sheet }: SheetView, { first }: CellRange, cells: readonly 
 		rows[at.row - first.row] ??= [String(at.row + 1)];
 		rows[at.row - first.row].push(escapeCell(sheet.writtenAt(at)));
 	}
-	const heading = ['Row', ...rows[0].slice(1).map((_, i) => columnName(first.column + i))];
-	return [heading, heading.map(() => '---'), ...rows].map((row) => `| ${row.join(' | ')} |`).join('\n');
+	const lines = rows.filter(Boolean);
+	const heading = ['Row', ...lines[0].slice(1).map((_, i) => columnName(first.column + i))];
+	return [heading, heading.map(() => '---'), ...lines].map((row) => `| ${row.join(' | ')} |`).join('\n');
 }
 
 function escapeCell(text: string): string {

@@ -45,7 +45,8 @@ function insert(view: SheetView, along: Along, side: 'before' | 'after'): boolea
 }
 
 function remove(view: SheetView, along: Along): boolean {
-	const ids = selectedIds(view, along);
+	const axis = axisOf(view, along);
+	const ids = selectedIds(view, along).filter((id) => !axis.isFiltered(axis.indexOf(id)!));
 	if (ids.length) change(view, along, ids, true);
 	return ids.length > 0;
 }

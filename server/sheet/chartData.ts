@@ -12,14 +12,15 @@ const countTo = (count: number, most: number) =>
 /** The numbers of a series stand below each other, or beside each other where there is hardly more than a row of them. */
 export function dataOf(sheet: Sheet, { first, last }: CellRange): Pick<ChartFields, 'labels' | 'series'> {
 	const across = Math.min(last.column, sheet.end.column) + 1 - first.column;
-	const down = Math.min(last.row, sheet.end.row) + 1 - first.row;
+	const rows = sheet.rows.unfiltered(first.row, Math.min(last.row, sheet.end.row));
+	const down = rows.length;
 	const isDown = down > 2 || down >= across;
 	const [length, width] = isDown ? [down, across] : [across, down];
 	/** The lines run along the numbers. */
 	const at = (line: number, place: number) =>
 		isDown
-			? { column: first.column + line, row: first.row + place }
-			: { column: first.column + place, row: first.row + line };
+			? { column: first.column + line, row: rows[place] }
+			: { column: first.column + place, row: rows[line] };
 	const places = countTo(length, MOST_ROWS + 1);
 	const isNumber = (line: number) => (place: number) => sheet.isNumberAt(at(line, place));
 	// Years are numbers too: there nothing stands in the corner.

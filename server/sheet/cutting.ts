@@ -4,7 +4,7 @@ import { pasteObjects } from '../objects/commands/clipboard';
 import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
 import { readRows, writeRows } from './cellRows';
-import { copyCells, pasteCells, removeAround, usedCells } from './editing';
+import { type CopiedFrom, copyCells, pasteCells, removeAround, usedCells } from './editing';
 import type { CellFormat } from './Formats';
 import { type Reference, referencesIn } from './formulas';
 import { withCells } from './KeptFormula';
@@ -22,9 +22,14 @@ export function copy(view: SheetView): void {
 	const isOneBlock = view.selections.length === 1;
 	view.copied = copyCells(view);
 	view.copiedObjects = [];
-	view.copiedFrom = isOneBlock ? view.selection.first : undefined;
+	view.copiedFrom = isOneBlock ? placeOf(view) : undefined;
 	view.copiedFormats = isOneBlock && view.caret === undefined ? formatsIn(view) : undefined;
 	view.cut = undefined;
+}
+
+function placeOf({ selection: { first, last }, sheet }: SheetView): CopiedFrom {
+	const rows = sheet.rows.unfiltered(first.row, Math.min(last.row, sheet.end.row));
+	return { column: first.column, rows: rows.length ? rows : [first.row] };
 }
 
 /** Of the selected cells, row by row. */
@@ -35,7 +40,7 @@ function formatsIn(view: SheetView): CellFormat[][] {
 		rows[at.row - selection.first.row] ??= [];
 		rows[at.row - selection.first.row].push(sheet.formats.at(at));
 	}
-	return rows;
+	return rows.filter(Boolean);
 }
 
 export function cut(view: SheetView): void {
@@ -49,7 +54,8 @@ export function paste(view: SheetView): void {
 	const { copied, copiedObjects, copiedFrom, copiedFormats, cut } = view;
 	if (copiedObjects.length && !view.isWriting) pasteObjects(view, copiedObjects);
 	if (!copied) return;
-	if (cut && cut.sheet === view.sheet && view.caret === undefined && isEmpty(cut)) move(view, copied, cut);
+	const isMoved = cut?.sheet === view.sheet && view.caret === undefined && isEmpty(cut);
+	if (isMoved && !isOverFiltered(view, cut)) move(view, copied, cut);
 	else pasteCells(view, copied, copiedFrom, copiedFormats);
 }
 
@@ -57,6 +63,12 @@ export function paste(view: SheetView): void {
 function isEmpty({ sheet, range: { first, last } }: CutCells): boolean {
 	const end = { column: Math.min(last.column, sheet.end.column), row: Math.min(last.row, sheet.end.row) };
 	return [...cellsIn({ first, last: end })].every((at) => !sheet.textAt(at));
+}
+
+/** There they can't all be moved by as many rows. */
+function isOverFiltered({ sheet, selection: { first } }: SheetView, { range }: CutCells): boolean {
+	const height = range.last.row + 1 - range.first.row;
+	return sheet.rows.countUnfiltered(first.row, first.row + height) < height;
 }
 
 function move(view: SheetView, text: string, { sheet, range }: CutCells): void {

@@ -99,6 +99,12 @@ export function clearCells(view: SheetView): void {
 	);
 }
 
+/** Of cells in one block: their first column, and the rows, which needn't lie side by side. */
+export interface CopiedFrom {
+	column: number;
+	rows: readonly number[];
+}
+
 /** Where a cell has a list of valid values, it takes the next of them. There is no menu of them yet. */
 export function chooseNext(view: SheetView): void {
 	const choices = view.sheet.choicesAt(view.cursor);
@@ -124,7 +130,7 @@ function copyRange(view: SheetView, range: CellRange, textOf: (at: Address) => s
 		rows[at.row - range.first.row] ??= [];
 		rows[at.row - range.first.row].push(textOf(at));
 	}
-	return writeRows(rows);
+	return writeRows(rows.filter(Boolean));
 }
 
 /**
@@ -134,7 +140,7 @@ function copyRange(view: SheetView, range: CellRange, textOf: (at: Address) => s
 export function pasteCells(
 	view: SheetView,
 	text: string,
-	from?: Address,
+	from?: CopiedFrom,
 	formats?: readonly (readonly CellFormat[])[],
 ): void {
 	if (view.caret !== undefined) {
@@ -142,25 +148,31 @@ export function pasteCells(
 		type(view, from ? written(line, view.language) : line);
 		return;
 	}
+	const { sheet } = view;
 	const { first } = view.selection;
 	const rows = readRows(text.replace(/\r?\n$/, ''));
 	const places = placesToFill(view, rows[0].length, rows.length);
-	const texts = places.flatMap(({ column, row }) =>
-		rows.flatMap((cells, i) =>
+	/** Those that a copy fills. */
+	const rowsFrom = (row: number) => sheet.rows.unfilteredFrom(row, rows.length);
+	const texts = places.flatMap(({ column, row }) => {
+		const filled = rowsFrom(row);
+		return rows.flatMap((cells, i) =>
 			cells.map((cell, j) => {
-				const moved = from ? movedFormula(cell, column - from.column, row - from.row) : cell;
-				return [{ column: column + j, row: row + i }, moved] as const;
+				const down = from && filled[i] - (from.rows[i] ?? from.rows[0] + i);
+				const moved = from ? movedFormula(cell, column - from.column, down!) : cell;
+				return [{ column: column + j, row: filled[i] }, moved] as const;
 			}),
-		),
-	);
+		);
+	});
 	const edit = writeTexts(view, texts);
 	const ofLines = texts.filter(([, text]) => text.includes('\n')).map(([at]) => at);
 	if (edit && formats) {
-		const looks = places.flatMap(({ column, row }) =>
-			formats.flatMap((line, i) =>
-				line.map((format, j) => [{ column: column + j, row: row + i }, format] as const),
-			),
-		);
+		const looks = places.flatMap(({ column, row }) => {
+			const filled = rowsFrom(row);
+			return formats.flatMap((line, i) =>
+				line.map((format, j) => [{ column: column + j, row: filled[i] }, format] as const),
+			);
+		});
 		writeFormats(view, edit, looks);
 	}
 	if (edit) wrap(view, edit, view.sheet, ofLines);
@@ -173,19 +185,23 @@ function placesToFill(
 	width: number,
 	height: number,
 ): Address[] {
-	const starts = (along: keyof Address, { count }: Axis, length: number) => {
-		const end = last[along] === count - 1 ? Math.max(first[along], sheet.end[along]) : last[along];
-		const copies = (end + 1 - first[along]) / length;
-		return Array.from({ length: Number.isInteger(copies) ? copies : 1 }, (_, i) => first[along] + i * length);
+	const starts = (along: keyof Address, axis: Axis, length: number) => {
+		const end = last[along] === axis.count - 1 ? Math.max(first[along], sheet.end[along]) : last[along];
+		const lines = axis.unfiltered(first[along], end);
+		const copies = lines.length / length;
+		if (!copies || !Number.isInteger(copies)) return [first[along]];
+		return Array.from({ length: copies }, (_, i) => lines[i * length]);
 	};
 	const columns = starts('column', sheet.columns, width);
 	return starts('row', sheet.rows, height).flatMap((row) => columns.map((column) => ({ column, row })));
 }
 
-/** As far as the sheet has any content. */
-export function* usedCells({ sheet: { end } }: SheetView, { first, last }: CellRange): Generator<Address> {
-	const column = Math.min(last.column, end.column);
-	yield* cellsIn({ first, last: { column, row: Math.min(last.row, end.row) } });
+/** As far as the sheet has any content, without rows that are filtered out. */
+export function* usedCells({ sheet }: SheetView, { first, last }: CellRange): Generator<Address> {
+	const column = Math.min(last.column, sheet.end.column);
+	for (const row of sheet.rows.unfiltered(first.row, Math.min(last.row, sheet.end.row))) {
+		yield* cellsIn({ first: { ...first, row }, last: { column, row } });
+	}
 }
 
 /** Cells from elsewhere are written as the person writes them. */

@@ -28,11 +28,11 @@ export function cellsToFill({ first, last }: CellRange, { column, row }: Address
 /** One edit; the old cells and the new ones are selected then. */
 export function fillCells(view: SheetView, target: CellRange): void {
 	const { selection: source, sheet } = view;
-	const texts = [...cellsIn(target)].map((at) => [at, textFor(sheet, source, at)] as const);
+	// Rows that are filtered out keep what they have.
+	const filled = [...cellsIn(target)].filter(({ row }) => !sheet.rows.isFiltered(row));
+	const texts = filled.map((at) => [at, textFor(sheet, source, at)] as const);
 	view.history.close();
-	const formats = [...cellsIn(target)].map(
-		(at) => [at, sheet.formats.at(sourceOf(source, at).from)] as const,
-	);
+	const formats = filled.map((at) => [at, sheet.formats.at(sourceOf(sheet, source, at).from)] as const);
 	const edit = view.history.edit('cells');
 	view.document.writeCells(edit, view.part, texts);
 	writeFormats(view, edit, formats);
@@ -49,6 +49,7 @@ export function previewOfFill({ selection: source, sheet }: SheetView, target: C
 
 /** The cells that are gone on with, those of the selection in the same row or column, and which of them is repeated. */
 function sourceOf(
+	{ rows }: Sheet,
 	{ first, last }: CellRange,
 	at: Address,
 ): { cells: Address[]; place: number; from: Address } {
@@ -56,13 +57,16 @@ function sourceOf(
 	const line = isRow
 		? { first: { column: first.column, row: at.row }, last: { column: last.column, row: at.row } }
 		: { first: { column: at.column, row: first.row }, last: { column: at.column, row: last.row } };
-	const cells = [...cellsIn(line)];
-	const place = isRow ? at.column - first.column : at.row - first.row;
+	const shown = [...cellsIn(line)].filter(({ row }) => !rows.isFiltered(row));
+	const cells = shown.length ? shown : [first];
+	const down =
+		at.row < first.row ? -rows.countUnfiltered(at.row, first.row) : rows.countUnfiltered(first.row, at.row);
+	const place = isRow ? at.column - first.column : down;
 	return { cells, place, from: cells[((place % cells.length) + cells.length) % cells.length] };
 }
 
 function textFor(sheet: Sheet, source: CellRange, at: Address): string {
-	const { cells, place, from } = sourceOf(source, at);
+	const { cells, place, from } = sourceOf(sheet, source, at);
 	const text = sheet.textAt(from);
 	if (isFormula(text)) return movedFormula(text, at.column - from.column, at.row - from.row);
 

@@ -33,6 +33,7 @@ import { openContextMenu } from './contextMenu';
 import { copy, cut, paste } from './cutting';
 import { copyCells, insertFunction, pasteForeign, removeAround } from './editing';
 import { cellsToFill, fillCells } from './filling';
+import { filterCommands } from './filterCommands';
 import { formatCommands, paintWithBrush } from './formatCommands';
 import { formulaChainAt } from './formulaChain';
 import { formulaCommands } from './formulaCommands';
@@ -46,6 +47,7 @@ import {
 	sheetObjectMessages,
 	takeMouseOnObjects,
 } from './objectMessages';
+import { isOnArrow, openFilter } from './openFilter';
 import { outlineCommands, outlineMessage } from './outlines';
 import { pageCommands } from './pageCommands';
 import { paneCommands } from './panes';
@@ -73,6 +75,7 @@ const cellCommands: (readonly [name: string, Command<SheetView>])[] = [
 	...borderCommands,
 	...formatCommands,
 	...sortCommands,
+	...filterCommands,
 	...paneCommands,
 	...pageCommands,
 	...headerCommands,
@@ -130,10 +133,15 @@ export const sheetMessages = [
 			if (target) fillCells(view, target);
 			return;
 		}
+		// A press on an arrow goes to its cell. The window must not come between the press and its end.
+		const isAtArrow = isOnArrow(view, cell, x, y);
 		if (type === 'buttonup') {
+			if (isAtArrow && !view.brush && isSame(view.cursor, cell) && isSame(view.end, cell))
+				openFilter(view, cell);
 			paintWithBrush(view);
 			return;
 		}
+		if (isAtArrow && count === 2) return;
 		const isPress = type === 'buttondown';
 		const extend = !isPress || (modifier & VYXModifier.SHIFT) !== 0;
 		// A press in the text that is being written leaves it open, and so does what is dragged from there.

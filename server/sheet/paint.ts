@@ -30,6 +30,7 @@ export function paintSheet(
 	target: SKRSContext2D,
 	sheet: Sheet,
 	{ x, y, width, height, twipsPerPixel, showsCodes = false, onDark }: Omit<PaintArea, 'part' | 'mode'>,
+	isOnPaper = false,
 ): void {
 	const context = target as unknown as CanvasRenderingContext2D;
 	const places = sheet.placesAt(twipsPerPixel);
@@ -53,6 +54,8 @@ export function paintSheet(
 		for (const part of parts) coverGrid(context, part, origin, twipsPerPixel, paper);
 	}
 	for (const { name, shiftX, shiftY } of cellLayers) {
+		// Nobody presses buttons there.
+		if (isOnPaper && name === 'extras') continue;
 		for (const { origin, parts } of drawn) {
 			const shifted = { x: origin.x + shiftX, y: origin.y + shiftY };
 			const primitives = parts.flatMap(({ content }) => content.layers?.[name] ?? []);

@@ -8,7 +8,10 @@ import type { Sheet } from './Sheet';
 const MOST_CELLS = 10_000;
 
 export function selectionStates(sheet: Sheet, ranges: CellRange[]): Record<string, string> {
-	const sizes = ranges.map(({ first, last }) => [last.row - first.row + 1, last.column - first.column + 1]);
+	const sizes = ranges.map(({ first, last }) => [
+		sheet.rows.countUnfiltered(first.row, last.row + 1),
+		last.column - first.column + 1,
+	]);
 	const count = sizes.reduce((sum, [rows, columns]) => sum + rows * columns, 0);
 	if (count === 1) return { RowColSelCount: '', StateTableCell: '' };
 	return {
@@ -24,7 +27,7 @@ function sumOf(sheet: Sheet, ranges: CellRange[]): number {
 		const row = Math.min(last.row, sheet.end.row);
 		for (const at of cellsIn({ first, last: { column, row } })) {
 			const isCounted = ranges.slice(0, index).some((range) => isWithin(range, at));
-			if (!isCounted) sum += readNumber(sheet.shownAt(at)) || 0;
+			if (!isCounted && !sheet.rows.isFiltered(at.row)) sum += readNumber(sheet.shownAt(at)) || 0;
 		}
 	}
 	return Number(sum.toPrecision(12));

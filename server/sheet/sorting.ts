@@ -19,7 +19,7 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 	view.stopWriting();
 	const { sheet, cursor } = view;
 	const { first, last } = rowsToSort(view);
-	const rows = Array.from({ length: last.row - first.row + 1 }, (_, i) => first.row + i);
+	const rows = sheet.rows.unfiltered(first.row, last.row);
 	if (rows.length < 2) return false;
 	const keys = new Map(rows.map((row) => [row, sheet.shownAt({ column: cursor.column, row })]));
 	const sorted = rows.toSorted((a, b) => compare(keys.get(a)!, keys.get(b)!, way));
@@ -37,7 +37,7 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 	const edit = writeTexts(view, texts);
 	if (edit) {
 		writeFormats(view, edit, formats);
-		moveCommentsWithRows(view, edit, { first, last }, sorted);
+		moveCommentsWithRows(view, edit, { first, last }, new Map(sorted.map((from, i) => [from, rows[i]])));
 	}
 	return true;
 }
@@ -46,7 +46,7 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 const textOrder = new Intl.Collator(undefined, { numeric: true });
 
 /** Numbers come before texts, whichever way; empty cells come last. */
-function compare(a: string, b: string, way: 1 | -1): number {
+export function compare(a: string, b: string, way: 1 | -1): number {
 	if (!a || !b) return Number(!a) - Number(!b);
 	const [first, second] = [readNumber(a), readNumber(b)];
 	if (Number.isNaN(first) || Number.isNaN(second)) {
@@ -99,7 +99,7 @@ function isHeading(sheet: Sheet, { first, last }: CellRange): boolean {
 }
 
 /** The last row is made of those above it. */
-function hasSums(sheet: Sheet, { first, last }: CellRange): boolean {
+export function hasSums(sheet: Sheet, { first, last }: CellRange): boolean {
 	const cells = [...cellsIn({ first: { ...first, row: last.row }, last })];
 	return cells.some((at) =>
 		referencesIn(sheet.textAt(at)).some(

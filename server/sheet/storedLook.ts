@@ -17,6 +17,7 @@ import { isFormula } from './formulas';
 import { PADDING, widthOfText } from './letterSizes';
 import { MOST_DECIMALS, type NumberFormat } from './numberFormats';
 import type { Sheet } from './Sheet';
+import type { StoredFilter } from './SheetFilter';
 import { tableStyleIn } from './TableStyles';
 import type { Table } from './Tables';
 import { COLUMN_WIDTH, COLUMNS, ROWS } from './WrittenCells';
@@ -113,6 +114,10 @@ const matters: Readonly<Record<string, Matter>> = {
 				}
 			}
 		},
+	}),
+	filter: matterOf<StoredFilter>({
+		write: ({ filter }) => filter.toStored(),
+		read: ({ filter }, stored) => filter.read(stored),
 	}),
 	pages: matterOf<Partial<PageChoice> & { printed?: readonly StoredRange[] }>({
 		write({ pages: { changed, ranges } }) {

@@ -16,6 +16,7 @@ import { breakLine, chooseNext, clearCells, removeAround, type } from './editing
 import { commandKeys } from './formatCommands';
 import { anchorReference } from './formulaCommands';
 import { selectAll } from './headerCommands';
+import { openFilter } from './openFilter';
 import { pickByKey } from './picking';
 import type { SheetView } from './SheetView';
 
@@ -34,7 +35,7 @@ export const typing = [
 		const shift = (message.key & VYXModifier.SHIFT) !== 0;
 		const ctrl = (message.key & VYXModifier.CTRL) !== 0;
 		if (code === VYXKey.DOWN && message.key & VYXModifier.ALT) {
-			chooseNext(view);
+			if (view.caret !== undefined || !openFilter(view, view.cursor)) chooseNext(view);
 			return;
 		}
 		if (code === VYXKey.RETURN && message.key & VYXModifier.ALT && view.caret !== undefined) {
@@ -127,7 +128,11 @@ const byScreen =
 const toEdge =
 	(columns: number, rows: number): Move =>
 	({ sheet }, from) => {
-		const next = (at: Address) => ({ column: at.column + columns, row: at.row + rows });
+		const next = ({ column, row }: Address) => {
+			let to = { column: column + columns, row: row + rows };
+			while (rows && sheet.rows.isFiltered(to.row)) to = { column, row: to.row + rows };
+			return to;
+		};
 		const isFilled = (at: Address) => sheet.textAt(at) !== '';
 		const isInside = ({ column, row }: Address) =>
 			column >= 0 && row >= 0 && column <= sheet.end.column && row <= sheet.end.row;
@@ -154,7 +159,7 @@ const ctrlMoves = new Map<number, Move>([
 	[VYXKey.UP, toEdge(0, -1)],
 	[VYXKey.DOWN, toEdge(0, 1)],
 	[VYXKey.HOME, () => ({ column: 0, row: 0 })],
-	[VYXKey.END, ({ sheet }) => sheet.end],
+	[VYXKey.END, ({ sheet }) => sheet.nearestShown(sheet.end)],
 ]);
 
 type Press = (view: SheetView, shift: boolean) => void;

@@ -25,7 +25,7 @@ import { ASCENT, DESCENT } from '../layout/fonts';
 import type { Letter } from '../layout/lines';
 import { Placed } from '../layout/Placed';
 import { piecesOf, textRun, type Writing } from '../layout/textRuns';
-import type { Address } from '../sheet/addresses';
+import { type Address, isWithin } from '../sheet/addresses';
 import type { Line } from '../sheet/Borders';
 import { lettersOf, lineHeightOf, linesOf, roomBelow, writtenLines } from '../sheet/cellTexts';
 import type { CellFormat } from '../sheet/Formats';
@@ -35,6 +35,7 @@ import { MOST_DECIMALS, writeNumber } from '../sheet/numberFormats';
 import type { Sheet } from '../sheet/Sheet';
 import { colourOf, hexOf } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';
+import { drawnArrow } from './filterArrows';
 import { styled } from './textStyles';
 
 /** A text goes on over the empty cells behind its own, up to so many. */
@@ -63,10 +64,17 @@ export function drawnRow(
 			reach = position;
 	};
 	let start: number | undefined;
+	const extras: Primitive[] = [];
+	const { headings } = sheet.filter;
 	for (let column = startColumn; column <= endColumn; column++) {
 		const at = { column, row };
 		const width = shownSize(sheet, 'column', column);
 		if (!width) continue;
+		if (headings && isWithin(headings, at)) {
+			extras.push(...drawnArrow(at, width, height, sheet.filter.isFiltering(column)));
+			reachTo([column, width]);
+			start ??= column;
+		}
 		const fill = sheet.fillAt(at);
 		if (fill) {
 			background.push(filledCells([column, 0], [row, 0], [column, width], [row, height], fill));
@@ -93,6 +101,7 @@ export function drawnRow(
 		...(areas.length && { gridCover: [{ type: 'gridCover', areas } as GridCover] }),
 		...(background.length && { background }),
 		...(text.length && { text }),
+		...(extras.length && { extras }),
 	};
 	return { row, version, content: { ink, layers } };
 }

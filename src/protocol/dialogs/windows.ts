@@ -48,6 +48,8 @@ export interface WindowDescription extends WindowMessage, CommonMembers {
 	popupParent?: string;
 	posx?: number;
 	posy?: number;
+	/** Of a sheet: the point is counted from its corner. Only the client knows where that is on the page. */
+	cell?: { column: number; row: number };
 	/** Below the element when absent; "top-end" is beside its end. */
 	popupAnchor?: string;
 	isSubmenu?: boolean;

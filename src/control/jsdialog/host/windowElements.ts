@@ -2,7 +2,9 @@
 
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
+import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import type { RawRectangle } from '../../../protocol/rectangles';
 import type { OpenedWindow } from '../events';
 import { moveByTitleBar } from './moveByTitleBar';
 
@@ -52,7 +54,8 @@ export function createWindow(data: OpenedWindow): WindowElements {
 	const overlay = document.createElement('div');
 	overlay.id = `${data.id}-overlay`;
 	overlay.className = 'jsdialog-overlay';
-	if (data.type !== 'dropdown') overlay.classList.add('dims');
+	// What opens beside something belongs to the page.
+	if (data.type !== 'dropdown' && !data.popupParent) overlay.classList.add('dims');
 	overlay.append(container);
 	return { outermost: overlay, container, form, closeButton };
 }
@@ -134,12 +137,27 @@ export function parentOf({ popupParent }: OpenedWindow): HTMLElement | undefined
 }
 
 /** An empty element at a point of the document's area, which goes with the window. */
-function pointAnchor(container: HTMLElement, { posx = 0, posy = 0 }: OpenedWindow): HTMLElement {
+function pointAnchor(container: HTMLElement, { posx = 0, posy = 0, cell }: OpenedWindow): HTMLElement {
 	const anchor = document.createElement('div');
 	anchor.className = 'jsdialog-point';
 	const area = app.map._container.getBoundingClientRect();
-	anchor.style.left = `${area.left + posx}px`;
-	anchor.style.top = `${area.top + posy}px`;
+	const [left, top, width, height] = cell ? areaOfCell(cell) : [0, 0, 0, 0];
+	anchor.style.left = `${area.left + left + posx}px`;
+	anchor.style.top = `${area.top + top + posy}px`;
+	// A window has room beside the cell, not on it.
+	if (cell) Object.assign(anchor.style, { width: `${width}px`, height: `${height}px` });
 	container.before(anchor);
 	return anchor;
+}
+
+/** In the document's area, whose headers and frozen cells the server doesn't know. */
+function areaOfCell({ column: x, row: y }: NonNullable<OpenedWindow['cell']>): RawRectangle {
+	const cells = app.map._docLayer.sheetGeometry?.getCellsArea({ x, y }, { x, y }, 'tiletwips');
+	const [left, top, width, height] = cells ?? [0, 0, 0, 0];
+	const { activeLayout } = app.activeDocument;
+	const corner = new SimplePoint(left, top);
+	const [across, down] = [width, height].map((twips) => twips * app.twipsToPixels);
+	const start = app.sectionContainer.mirrorOnRTLSheet(activeLayout.documentToViewX(corner), across);
+	const area = [start, activeLayout.documentToViewY(corner), across, down];
+	return area.map((pixels) => pixels / app.dpiScale) as RawRectangle;
 }

@@ -1,0 +1,167 @@
+import { beforeEach, expect, test } from 'vitest';
+import { key, mouse, vyx } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
+import { QFButtons } from '../../src/protocol/modifiers';
+import { FilterWindow } from '../dialogs/FilterWindow';
+import { nameOf } from './addresses';
+import { dataOf } from './chartData';
+import { readReference } from './formulas';
+import { sheetMessages } from './messages';
+import { SheetDocument } from './SheetDocument';
+import type { SheetView } from './SheetView';
+
+const BOOK = [
+	...['# Book', 'Day,For,Euro', '1,Food,10', '2,Rent,500', '3,Food,20', '4,Fun,7', '5,Food,30'],
+	'All,,=SUM(C2:C6)',
+];
+let document: SheetDocument;
+let ada: SheetView;
+let ben: SheetView;
+
+beforeEach(() => open(BOOK.join('\n')));
+
+function open(file: string): void {
+	document = new SheetDocument('test', `${file}\n`, () => 1);
+	[ada, ben] = [0, 0].map(() => document.join({ send() {}, sendBinary() {} }, undefined));
+}
+
+function send(view: SheetView, line: string): void {
+	const word = /^\S*/.exec(line)![0];
+	sheetMessages.findLast((handler) => handler.word === word)!.handle(view, line, new Uint8Array());
+}
+const run = (view: SheetView, ...commands: string[]) => {
+	for (const command of commands) send(view, vyx.write({ command: `.vyx:${command}` }));
+};
+const go = (view: SheetView, name: string) => view.select(readReference(name)!.range);
+const press = (view: SheetView, code: number) => send(view, key.write({ type: 'input', char: 0, key: code }));
+const rows = () =>
+	document
+		.write()
+		.trimEnd()
+		.split('\n')
+		.filter((line) => !line.startsWith('#'));
+/** Numbers of the rows that don't show. */
+const gone = () => {
+	const axis = document.sheets[0].placesAt(15).getRowsGeometry();
+	return [1, 2, 3, 4, 5, 6, 7, 8, 9].filter((row) => !axis.getElementData(row - 1)!.size);
+};
+
+/** Presses the arrow of a heading. */
+function openAt(view: SheetView, name: string): FilterWindow | undefined {
+	const at = readReference(name)!.range.first;
+	const [left, top, width, height] = view.sheet.areaOf(at);
+	const place = {
+		x: left + width - 60,
+		y: top + height - 60,
+		count: 1,
+		buttons: QFButtons.left,
+		modifier: 0,
+	};
+	for (const type of ['buttondown', 'buttonup']) send(view, mouse.write({ type, ...place }));
+	return [...view.dialogs.values()].find((window) => window instanceof FilterWindow);
+}
+
+/** Changes the boxes of these rows of the list, and confirms. */
+function choose(view: SheetView, name: string, ...changed: [row: number, value: boolean][]): void {
+	const window = openAt(view, name)!;
+	const event = { windowId: String(window.id), type: 'treeview' };
+	for (const [row, value] of changed) {
+		window.take({ ...event, id: 'check_list_box', cmd: 'change', data: JSON.stringify({ row, value }) });
+	}
+	window.take({ ...event, type: 'responsebutton', id: 'ok', cmd: 'click', data: '1' });
+}
+
+test('rows whose value is not ticked go, and each step comes back with one undo', () => {
+	expect(openAt(ada, 'B1')).toBeUndefined();
+	run(ada, 'DataFilterAutoFilter');
+	// Food, Fun, Rent
+	choose(ada, 'B1', [1, false], [2, false]);
+	expect(gone()).toEqual([3, 5]);
+	choose(ben, 'A1', [0, false]);
+	expect(gone()).toEqual([2, 3, 5]);
+	run(ada, 'Undo');
+	expect(gone()).toEqual([2]);
+	run(ada, 'Redo');
+	run(ben, 'DataFilterRemoveFilter');
+	expect(gone()).toEqual([]);
+	run(ben, 'Undo');
+	expect(gone()).toEqual([2, 3, 5]);
+	run(ben, 'DataFilterAutoFilter');
+	expect([gone(), openAt(ada, 'B1')]).toEqual([[], undefined]);
+	run(ben, 'Undo');
+	const stored = document.write();
+	open(stored.trimEnd());
+	expect([gone(), document.write()]).toEqual([[2, 3, 5], stored]);
+	choose(ada, 'B1', [1, true]);
+	expect(gone()).toEqual([2, 3]);
+});
+
+test('a row hidden by hand stays so, and rows and columns come and go within', () => {
+	go(ada, 'A6');
+	run(ada, 'HideRow');
+	go(ada, 'A1');
+	run(ada, 'DataFilterAutoFilter');
+	choose(ada, 'B1', [0, false]);
+	expect(gone()).toEqual([2, 4, 6]);
+	go(ben, 'A3');
+	run(ben, 'InsertRows');
+	expect(gone()).toEqual([2, 5, 7]);
+	go(ben, 'B1');
+	run(ben, 'DeleteColumns');
+	expect(gone()).toEqual([7]);
+	run(ben, 'Undo', 'Undo');
+	expect(gone()).toEqual([2, 4, 6]);
+	run(ada, 'DataFilterRemoveFilter');
+	expect(gone()).toEqual([6]);
+});
+
+const FOOD_IS_OUT = BOOK.slice(1);
+test.each<[string, string, (view: SheetView) => void, Record<number, string>]>([
+	['Delete', 'C2:C6', (view) => press(view, VYXKey.DELETE), { 2: '2,Rent,', 4: '4,Fun,' }],
+	['sorting', 'C2', (view) => run(view, 'SortAscending'), { 2: '4,Fun,7', 4: '2,Rent,500' }],
+	['the removal of rows', 'A3:C5', (view) => run(view, 'DeleteRows'), { 2: '-', 4: '-' }],
+	[
+		'copying',
+		'A3:C5',
+		(view) => {
+			run(view, 'Copy');
+			go(view, 'A9');
+			run(view, 'Paste');
+		},
+		{ 7: '', 8: '2,Rent,500', 9: '4,Fun,7' },
+	],
+	[
+		'pasting',
+		'A1:C1',
+		(view) => {
+			run(view, 'Copy');
+			go(view, 'A3:C5');
+			run(view, 'Paste');
+		},
+		{ 2: 'Day,For,Euro', 4: 'Day,For,Euro' },
+	],
+])('%s leaves rows alone that are filtered out', (_, cells, change, changed) => {
+	run(ada, 'DataFilterAutoFilter');
+	choose(ada, 'B1', [0, false]);
+	go(ada, cells);
+	change(ada);
+	const expected = [...FOOD_IS_OUT];
+	for (const [row, text] of Object.entries(changed)) expected[Number(row)] = text;
+	const after = rows().map((row) => row.replace(/=SUM.*/, '=SUM(C2:C6)'));
+	expect(after).toEqual(expected.filter((row) => row !== '-'));
+});
+
+test('keys pass what is filtered out, and charts and sums leave it out', () => {
+	run(ada, 'DataFilterAutoFilter');
+	choose(ada, 'B1', [0, false]);
+	go(ada, 'C1');
+	const walked = [VYXKey.DOWN, VYXKey.DOWN, VYXKey.DOWN].map((code) => {
+		press(ada, code);
+		return nameOf(ada.cursor);
+	});
+	expect(walked).toEqual(['C3', 'C5', 'C7']);
+	const { range } = readReference('B1:C6')!;
+	expect(dataOf(ada.sheet, range).series[0].values).toEqual([500, 7]);
+	go(ada, 'C2:C6');
+	expect(ada.states).toMatchObject({ RowColSelCount: 'Selected: 2 × 1', StateTableCell: 'Sum: 507' });
+});

@@ -1,0 +1,24 @@
+/** The arrow on a heading, which opens the window of a filter: by mouse, and from the keyboard. */
+
+import { FilterWindow } from '../dialogs/FilterWindow';
+import { ARROW_REACH } from '../vectors/filterArrows';
+import { type Address, isWithin } from './addresses';
+import type { SheetView } from './SheetView';
+
+/** False where the cell has no arrow. */
+export function openFilter(view: SheetView, at: Address): boolean {
+	const { headings } = view.sheet.filter;
+	if (!headings || !isWithin(headings, at)) return false;
+	view.history.checkProtection();
+	new FilterWindow(view, at).open();
+	return true;
+}
+
+/** Whether a point on the tiles is on the arrow of a cell. */
+export function isOnArrow({ sheet, places }: SheetView, at: Address, x: number, y: number): boolean {
+	const { headings } = sheet.filter;
+	if (!headings || !isWithin(headings, at)) return false;
+	const corner = { x: at.column, y: at.row };
+	const [left, top, width, height] = places.getCellsArea(corner, corner, 'tiletwips');
+	return x >= left + width - ARROW_REACH && y >= top + height - ARROW_REACH;
+}
