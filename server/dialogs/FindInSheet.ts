@@ -1,5 +1,5 @@
-import { type Address, cellsIn } from '../sheet/addresses';
-import { writeTexts } from '../sheet/editing';
+import type { Address } from '../sheet/addresses';
+import { usedCells, writeTexts } from '../sheet/editing';
 import type { SheetView } from '../sheet/SheetView';
 import { findCells, nextCell, showFoundCells } from '../sheet/search';
 import { patternFor, type Query } from '../text/search';
@@ -26,7 +26,7 @@ export class FindInSheet extends FindReplaceDialog<SheetView> {
 
 	protected override replaceEverywhere(query: Query, replacement: string): number {
 		const first = { column: 0, row: 0 };
-		return this.replaceIn(cellsIn({ first, last: this.view.sheet.end }), query, replacement);
+		return this.replaceIn(usedCells(this.view, { first, last: this.view.sheet.end }), query, replacement);
 	}
 
 	/** In formulas too, as they are written. */

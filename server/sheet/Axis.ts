@@ -174,12 +174,13 @@ export class Axis {
 
 	/** How many there are from one to another, which doesn't count. */
 	countUnfiltered(from: number, to: number): number {
-		let count = to - from;
-		for (const id of this.filtered) {
-			const index = this.indexOf(id) ?? -1;
-			if (index >= from && index < to) count--;
-		}
-		return count;
+		return to - from - this.filteredBetween(from, to - 1).length;
+	}
+
+	/** Those that are taken out, in their order. */
+	filteredBetween(first: number, last: number): number[] {
+		const indexes = Array.from(this.filtered, (id) => this.indexOf(id) ?? -1);
+		return indexes.filter((index) => index >= first && index <= last).sort((a, b) => a - b);
 	}
 
 	/** As many of them, beginning with one. */

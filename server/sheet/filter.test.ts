@@ -3,6 +3,7 @@ import { key, mouse, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { QFButtons } from '../../src/protocol/modifiers';
 import { FilterWindow } from '../dialogs/FilterWindow';
+import { Mark } from '../text/TextModel';
 import { nameOf } from './addresses';
 import { dataOf } from './chartData';
 import { readReference } from './formulas';
@@ -151,7 +152,7 @@ test.each<[string, string, (view: SheetView) => void, Record<number, string>]>([
 	expect(after).toEqual(expected.filter((row) => row !== '-'));
 });
 
-test('keys pass what is filtered out, and charts and sums leave it out', () => {
+test('keys and looks pass what is filtered out, and charts and sums leave it out', () => {
 	run(ada, 'DataFilterAutoFilter');
 	choose(ada, 'B1', [0, false]);
 	go(ada, 'C1');
@@ -161,6 +162,10 @@ test('keys pass what is filtered out, and charts and sums leave it out', () => {
 	});
 	expect(walked).toEqual(['C3', 'C5', 'C7']);
 	const { range } = readReference('B1:C6')!;
+	go(ada, 'C2:C6');
+	run(ada, 'Italic');
+	const isItalic = (row: number) => (ada.sheet.formats.at({ column: 2, row }).marks & Mark.italic) !== 0;
+	expect([1, 2, 3, 4, 5, 6].filter(isItalic)).toEqual([2, 4]);
 	expect(dataOf(ada.sheet, range).series[0].values).toEqual([500, 7]);
 	go(ada, 'C2:C6');
 	expect(ada.states).toMatchObject({ RowColSelCount: 'Selected: 2 × 1', StateTableCell: 'Sum: 507' });

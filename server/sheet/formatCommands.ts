@@ -8,10 +8,12 @@ import { colourIn } from '../text/colours';
 import { fontLook, largerSize, sizeLook, smallerSize } from '../text/letterFormats';
 import { colourOf, type LetterLook, lookOf, withLook } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';
+import type { CellRange } from './addresses';
 import { type CellFormat, plainFormat } from './Formats';
 import { insertions } from './insertions';
 import { sizeOf } from './letterSizes';
 import { MOST_DECIMALS, type NumberFormat } from './numberFormats';
+import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
 type Apply = (format: CellFormat) => CellFormat;
@@ -153,14 +155,28 @@ function roomOf({ marks, isWrapped }: CellFormat): string {
 	return [font, size, isWrapped].join();
 }
 
+/** The blocks between rows that are filtered out, which keep their look. */
+function unfilteredRanges({ rows }: Sheet, { first, last }: CellRange): CellRange[] {
+	const ranges: CellRange[] = [];
+	let from = first.row;
+	const endBefore = (row: number) => {
+		if (row > from) ranges.push({ first: { ...first, row: from }, last: { ...last, row: row - 1 } });
+		from = row + 1;
+	};
+	for (const row of rows.filteredBetween(first.row, last.row)) endBefore(row);
+	endBefore(last.row + 1);
+	return ranges;
+}
+
 /** One edit, for all cells that are selected. */
 function format(view: SheetView, apply: Apply): boolean {
-	const { document, history, part, selections } = view;
+	const { document, history, part, selections, sheet } = view;
 	view.stopWriting();
 	history.close();
 	const edit = history.edit('format');
 	const resizes = [plainFormat, tallFormat].some((old) => roomOf(apply(old)) !== roomOf(old));
-	document.format(edit, part, selections, apply, resizes);
+	const ranges = selections.flatMap((range) => unfilteredRanges(sheet, range));
+	document.format(edit, part, ranges, apply, resizes);
 	history.close();
 	return true;
 }

@@ -52,6 +52,7 @@ export function findCells(sheet: Sheet, query: Query): Address[] {
 	const cells = cellsIn({ first: { column: 0, row: 0 }, last: sheet.end });
 	// People look for what they see, and for what they have written.
 	return [...cells].filter((cell) => {
+		if (sheet.rows.isFiltered(cell.row)) return false;
 		const text = sheet.shownAt(cell);
 		return text !== '' && (text.search(pattern) >= 0 || sheet.writtenAt(cell).search(pattern) >= 0);
 	});
