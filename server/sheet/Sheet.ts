@@ -15,6 +15,7 @@ import type { StoredSheet } from './csv';
 import { Formats } from './Formats';
 import { isFormula } from './formulas';
 import { PADDING, widthOfText } from './letterSizes';
+import { MergedCells } from './MergedCells';
 import { writeNumber } from './numberFormats';
 import { placesOf } from './SeenCells';
 import { SheetFilter } from './SheetFilter';
@@ -40,6 +41,7 @@ export class Sheet extends WrittenCells {
 	readonly borders = new Borders(this);
 	readonly formats = new Formats(this);
 	readonly tables = new Tables(this);
+	readonly merged = new MergedCells(this);
 	readonly objects = new SheetObjects(this);
 	readonly filter = new SheetFilter(this);
 	readonly pages = new SheetPages(this);
@@ -97,9 +99,15 @@ export class Sheet extends WrittenCells {
 
 	/** The last column and the last row in which there is something to see. */
 	get drawnEnd(): Address {
-		const { end, objects } = this;
-		const { column = 0, row = 0 } = objects.end ?? {};
-		return { column: Math.max(end.column, column), row: Math.max(end.row, row) };
+		const { end, objects, merged } = this;
+		const inUse = merged.in({ first: { column: 0, row: 0 }, last: end }).map(({ last }) => last);
+		// Whole columns and rows end nowhere.
+		const ends = [end, ...inUse.filter(({ column, row }) => column < COLUMNS - 1 && row < ROWS - 1)];
+		if (objects.end) ends.push(objects.end);
+		return {
+			column: Math.max(...ends.map(({ column }) => column)),
+			row: Math.max(...ends.map(({ row }) => row)),
+		};
 	}
 
 	/** As far as there is something to see, and a bit further. */
@@ -184,8 +192,9 @@ export class Sheet extends WrittenCells {
 		};
 	}
 
+	/** Also of the cells that it is merged with. */
 	areaOf(at: Address): RawRectangle {
-		return this.areaBetween({ first: at, last: at });
+		return this.areaBetween(this.merged.cellsAt(at));
 	}
 
 	areaBetween({ first, last }: CellRange): RawRectangle {
@@ -245,6 +254,7 @@ export function optimalWidth(sheet: Sheet, column: number): number {
 	let width = 0;
 	for (let row = 0; row <= sheet.end.row; row++) {
 		const at = { column, row };
+		if (sheet.merged.at(at)) continue;
 		width = Math.max(width, widthOfText(sheet.writtenAt(at), sheet.formats.at(at).marks));
 	}
 	return width ? width + 2 * PADDING : sheet.columns.sizeOf(column);

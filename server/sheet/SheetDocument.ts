@@ -239,6 +239,18 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.noteEdit();
 	}
 
+	setMerged(edit: Edit, part: number, range: CellRange, isMerged: boolean): void {
+		this.sheets[part].merged.set(edit, range, isMerged);
+		this.noteMerged(part, range);
+		this.noteEdit();
+	}
+
+	/** The borders within them come and go. */
+	private noteMerged(part: number, { first, last }: CellRange): void {
+		this.noteCells(part, [first, last]);
+		blocksOf(this.sheets[part]).noteCells({ first, last }, true);
+	}
+
 	/** Makes a change that belongs to an edit. */
 	change(edit: Edit, change: SheetChange): void {
 		change.make();
@@ -272,7 +284,10 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		for (const [part, sheet] of this.sheets.entries()) {
 			const bordered = this.noteBorders(edit, part);
 			if (bordered) return { sheet, at: bordered.first };
+			const merged = sheet.merged.rangesOf(edit);
+			for (const range of merged) this.noteMerged(part, range);
 			const cells = [
+				...merged.flatMap(({ first, last }) => [first, last]),
 				...sheet.cellsOf(edit),
 				...sheet.tables.cornersOf(edit),
 				...sheet.formats.cornersOf(edit),
@@ -387,8 +402,12 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		for (const [other, formulas] of this.calculator.forget(sheet, written)) this.noteRows(other, formulas);
 	}
 
-	private noteRows(sheet: Sheet, cells: readonly Address[]): void {
-		if (!cells.length) return;
+	private noteRows(sheet: Sheet, changed: readonly Address[]): void {
+		if (!changed.length) return;
+		const { merged } = sheet;
+		const cells = merged.all.length
+			? changed.flatMap((at) => [at, merged.cellsAt(at).first, merged.cellsAt(at).last])
+			: changed;
 		const [rows, columns] = [cells.map(({ row }) => row), cells.map(({ column }) => column)];
 		const first = { column: least(columns), row: least(rows) };
 		// What is being written goes on over all that stands behind it.

@@ -59,6 +59,7 @@ import { followPlace, type Place } from './following';
 import { formatStates } from './formatCommands';
 import { completed } from './formulas';
 import { KeptCells } from './KeptCells';
+import { mergeStates } from './mergeCommands';
 import { outlineStates } from './outlines';
 import { pageStates } from './pageCommands';
 import { isFrozen } from './panes';
@@ -132,6 +133,8 @@ export class SheetView extends View implements ObjectsView {
 	/** Where it was copied from: formulas follow to their new place. */
 	copiedFrom?: CopiedFrom;
 	copiedFormats?: CellFormat[][];
+	/** From the first of the copied cells. */
+	copiedMerged: readonly CellRange[] = [];
 	cut?: CutCells;
 	/** Takes the look of one cell over to others, until it is put down. */
 	brush?: { format: CellFormat; isLasting: boolean };
@@ -173,6 +176,7 @@ export class SheetView extends View implements ObjectsView {
 			...hiddenStates(this.sheet),
 			...filterStates(this),
 			...formatStates(this),
+			...mergeStates(this),
 			'.vyx:FreezePanes': isFrozen(this),
 			'.vyx:ToggleFormula': this.showsCodes,
 			'.vyx:FormatPaintbrush': this.brush !== undefined,
@@ -228,17 +232,22 @@ export class SheetView extends View implements ObjectsView {
 	}
 
 	get cursor(): Address {
-		return this.place.cursor;
+		return this.sheet.merged.firstAt(this.place.cursor);
 	}
 
 	get selection(): CellRange {
 		const { cursor, start = cursor, end } = this.place;
-		return rangeBetween(start, end);
+		return this.sheet.merged.cover(rangeBetween(start, end));
 	}
 
 	/** All that are selected; the latest first. */
 	get selections(): CellRange[] {
 		return [this.selection, ...(this.place.further ?? [])];
+	}
+
+	private get nameOfSelection(): string {
+		const { sheet, selection, cursor } = this;
+		return sheet.merged.isOneCell(selection) ? nameOf(cursor) : nameOfRange(selection);
 	}
 
 	/** The cell that moves when the selection grows. */
@@ -547,7 +556,7 @@ export class SheetView extends View implements ObjectsView {
 		if (target) this.tellOfFill(this.filling!, target);
 		tellOfChoices(this);
 		if (this.isReadOut) tellOfCells(this, isAnswer);
-		this.sendNews(cellAddress.write(nameOfRange(this.selection)));
+		this.sendNews(cellAddress.write(this.nameOfSelection));
 		this.sendNews(cellFormula.write(this.text));
 		this.sendNews(cursorVisible.write(this.caret !== undefined));
 		if (this.answersPart) this.tellPart();

@@ -11,11 +11,20 @@ export function lineHeightOf(marks: number): number {
 	return Math.round((ROW_HEIGHT * sizeOf(marks)) / FONT_SIZE);
 }
 
+/** A merged one has the room of all its cells. */
+function sizeOfCell(sheet: Sheet, at: Address): { width: number; height: number } {
+	if (!sheet.merged.at(at)) {
+		return { width: sheet.columns.sizeOf(at.column), height: sheet.rows.sizeOf(at.row) };
+	}
+	const [, , width, height] = sheet.areaOf(at);
+	return { width, height };
+}
+
 /** One line, unless the cell wraps what is longer than it is wide. */
 export function linesOf(sheet: Sheet, at: Address, text = sheet.writtenAt(at)): string[] {
 	const { isWrapped, marks } = sheet.formats.at(at);
 	if (!isWrapped) return [text];
-	const room = sheet.columns.sizeOf(at.column) - 2 * PADDING;
+	const room = sizeOfCell(sheet, at).width - 2 * PADDING;
 	return text.split('\n').flatMap((line) => wrap(line, marks, room));
 }
 
@@ -68,7 +77,7 @@ function wrap(text: string, marks: number, room: number): string[] {
 /** Between the last line of a text and the lower edge of its cell. */
 export function roomBelow(sheet: Sheet, at: Address, lines = 1): number {
 	const { down, marks } = sheet.formats.at(at);
-	const free = sheet.rows.sizeOf(at.row) - lines * lineHeightOf(marks);
+	const free = sizeOfCell(sheet, at).height - lines * lineHeightOf(marks);
 	return down === 'top' ? free : down === 'middle' ? free / 2 : 0;
 }
 
@@ -80,7 +89,7 @@ export function optimalHeight(sheet: Sheet, row: number): number {
 		const at = { column, row };
 		const { marks, isWrapped } = sheet.formats.at(at);
 		const line = lineHeightOf(marks);
-		if ((!isWrapped && line <= height) || !sheet.textAt(at)) continue;
+		if ((!isWrapped && line <= height) || !sheet.textAt(at) || sheet.merged.at(at)) continue;
 		height = Math.max(height, linesOf(sheet, at).length * line);
 	}
 	return height;

@@ -4,7 +4,7 @@ import { createObject } from '../objects/creating/commands';
 import { editObjects } from '../objects/editing';
 import type { ObjectFields } from '../objects/fields';
 import type { PageObject } from '../objects/PageObject';
-import { type CellRange, isSame } from './addresses';
+import type { CellRange } from './addresses';
 import { dataOf } from './chartData';
 import type { SheetView } from './SheetView';
 import { blockAround } from './sorting';
@@ -15,7 +15,7 @@ const [WIDTH, HEIGHT] = [6000, 3750];
 /** Shows the selected cells, or the filled ones around the cursor. Without numbers there it shows what new charts do. */
 export function insertChart(view: SheetView, args: unknown): boolean {
 	const { sheet, selection, cursor } = view;
-	const range = isSame(selection.first, selection.last) ? blockAround(sheet, cursor) : selection;
+	const range = sheet.merged.isOneCell(selection) ? blockAround(sheet, cursor) : selection;
 	const isFilled = dataOf(sheet, range).series.length > 0;
 	const more = isFilled && { ...cellsOf(view, range), transform: view.placeForNew(WIDTH, HEIGHT, range) };
 	return createObject(view, 'InsertObjectChart', args, more || {}) !== undefined;

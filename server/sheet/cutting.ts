@@ -8,6 +8,7 @@ import { type CopiedFrom, copyCells, pasteCells, removeAround, usedCells } from 
 import type { CellFormat } from './Formats';
 import { type Reference, referencesIn } from './formulas';
 import { withCells } from './KeptFormula';
+import { mergedIn, split } from './mergeCommands';
 import type { Sheet } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
@@ -24,6 +25,7 @@ export function copy(view: SheetView): void {
 	view.copiedObjects = [];
 	view.copiedFrom = isOneBlock ? placeOf(view) : undefined;
 	view.copiedFormats = isOneBlock && view.caret === undefined ? formatsIn(view) : undefined;
+	view.copiedMerged = isOneBlock && view.caret === undefined ? mergedIn(view) : [];
 	view.cut = undefined;
 }
 
@@ -51,12 +53,12 @@ export function cut(view: SheetView): void {
 }
 
 export function paste(view: SheetView): void {
-	const { copied, copiedObjects, copiedFrom, copiedFormats, cut } = view;
+	const { copied, copiedObjects, copiedFrom, copiedFormats, copiedMerged, cut } = view;
 	if (copiedObjects.length && !view.isWriting) pasteObjects(view, copiedObjects);
 	if (!copied) return;
 	const isMoved = cut?.sheet === view.sheet && view.caret === undefined && isEmpty(cut);
 	if (isMoved && !isOverFiltered(view, cut)) move(view, copied, cut);
-	else pasteCells(view, copied, copiedFrom, copiedFormats);
+	else pasteCells(view, copied, copiedFrom, copiedFormats, copiedMerged);
 }
 
 /** Nobody has written there since: then what names these cells means the new ones. */
@@ -84,7 +86,8 @@ function move(view: SheetView, text: string, { sheet, range }: CutCells): void {
 	view.history.together('cells', () => {
 		rewriteFormulas(view.document, view.history.edit('cells'), follow);
 		const rows = readRows(text).map((cells) => cells.map((cell) => follow(cell, sheet)));
-		pasteCells(view, writeRows(rows), undefined, view.copiedFormats);
+		split(view, [range]);
+		pasteCells(view, writeRows(rows), undefined, view.copiedFormats, view.copiedMerged);
 	});
 	// From here on they are copied from their new place.
 	copy(view);

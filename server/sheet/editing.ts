@@ -10,6 +10,7 @@ import type { CellFormat } from './Formats';
 import { movedFormula } from './formulas';
 import { inEnglish, nameIn } from './functions';
 import { kept, written } from './languages';
+import { pasteMerged } from './mergeCommands';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
@@ -142,6 +143,7 @@ export function pasteCells(
 	text: string,
 	from?: CopiedFrom,
 	formats?: readonly (readonly CellFormat[])[],
+	merged: readonly CellRange[] = [],
 ): void {
 	if (view.caret !== undefined) {
 		const line = text.replace(/\s*[\r\n]+\s*/g, ' ');
@@ -151,10 +153,12 @@ export function pasteCells(
 	const { sheet } = view;
 	const { first } = view.selection;
 	const rows = readRows(text.replace(/\r?\n$/, ''));
-	const places = placesToFill(view, rows[0].length, rows.length);
+	const [width, height] = [rows[0].length, rows.length];
+	const isOne = width === 1 && height === 1;
+	const places = placesToFill(view, width, height);
 	/** Those that a copy fills. */
-	const rowsFrom = (row: number) => sheet.rows.unfilteredFrom(row, rows.length);
-	const texts = places.flatMap(({ column, row }) => {
+	const rowsFrom = (row: number) => sheet.rows.unfilteredFrom(row, height);
+	const all = places.flatMap(({ column, row }) => {
 		const filled = rowsFrom(row);
 		return rows.flatMap((cells, i) =>
 			cells.map((cell, j) => {
@@ -164,7 +168,12 @@ export function pasteCells(
 			}),
 		);
 	});
+	const texts = isOne ? all.filter(([at]) => !sheet.merged.isCovered(at)) : all;
 	const edit = writeTexts(view, texts);
+	// Cells that rows come between, which are filtered out, stay apart.
+	const isWhole = places.every(({ row }) => rowsFrom(row).at(-1) === row + height - 1);
+	if (edit && isWhole && (!isOne || merged.length))
+		pasteMerged(view, edit, places, { width, height }, merged);
 	const ofLines = texts.filter(([, text]) => text.includes('\n')).map(([at]) => at);
 	if (edit && formats) {
 		const looks = places.flatMap(({ column, row }) => {
@@ -180,11 +189,9 @@ export function pasteCells(
 }
 
 /** Where copies of so many cells begin. Whole columns and rows are filled as far as the sheet has any content. */
-function placesToFill(
-	{ selection: { first, last }, sheet }: SheetView,
-	width: number,
-	height: number,
-): Address[] {
+function placesToFill({ selection, sheet }: SheetView, width: number, height: number): Address[] {
+	const { first, last } = selection;
+	if (sheet.merged.isOneCell(selection)) return [first];
 	const starts = (along: keyof Address, axis: Axis, length: number) => {
 		const end = last[along] === axis.count - 1 ? Math.max(first[along], sheet.end[along]) : last[along];
 		const lines = axis.unfiltered(first[along], end);

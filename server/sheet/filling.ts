@@ -7,6 +7,7 @@ import { type Address, type CellRange, cellsIn, isSame } from './addresses';
 import { writeFormats } from './carriedFormats';
 import { isFormula, movedFormula } from './formulas';
 import { written } from './languages';
+import { refuseMerged } from './mergeCommands';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
@@ -28,6 +29,7 @@ export function cellsToFill({ first, last }: CellRange, { column, row }: Address
 /** One edit; the old cells and the new ones are selected then. */
 export function fillCells(view: SheetView, target: CellRange): void {
 	const { selection: source, sheet } = view;
+	if (refuseMerged(view, source) || refuseMerged(view, target)) return;
 	// Rows that are filtered out keep what they have.
 	const filled = [...cellsIn(target)].filter(({ row }) => !sheet.rows.isFiltered(row));
 	const texts = filled.map((at) => [at, textFor(sheet, source, at)] as const);

@@ -65,7 +65,7 @@ function sumUp(view: SheetView, args: unknown): void {
 export function placeForSum(view: SheetView): { at: Address; range?: CellRange } {
 	const { cursor, selection, sheet } = view;
 	const { first, last } = selection;
-	if (isSame(first, last)) return { at: cursor, range: numbersBefore(view) };
+	if (sheet.merged.isOneCell(selection)) return { at: cursor, range: numbersBefore(view) };
 	const at = { column: first.column, row: last.row + 1 };
 	while (sheet.textAt(at)) at.row++;
 	return { at, range: selection };

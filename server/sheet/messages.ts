@@ -40,6 +40,7 @@ import { formulaCommands } from './formulaCommands';
 import { headerCommands } from './headerCommands';
 import { insertions } from './insertions';
 import { written } from './languages';
+import { isJustCovered, mergeCommands } from './mergeCommands';
 import {
 	copiedObjects,
 	pasteAsObjects,
@@ -74,6 +75,7 @@ const cellCommands: (readonly [name: string, Command<SheetView>])[] = [
 	['.vyx:Cancel', cancelWriting],
 	...borderCommands,
 	...formatCommands,
+	...mergeCommands,
 	...sortCommands,
 	...filterCommands,
 	...paneCommands,
@@ -105,7 +107,7 @@ export const sheetMessages = [
 		const ends = [from, to].map(([column = 0, row = 0]) => ({ column, row }));
 		const [first, last] = ends.map((cell) => seen.cellNow(sheet, cell));
 		view.select({ first, last });
-		if (seen.isGone(sheet, ends[0])) view.loseCell();
+		if (seen.isGone(sheet, ends[0]) || isJustCovered(view, first)) view.loseCell();
 	}),
 
 	on(sheetGeometryTaken, (view: SheetView, { number }) => view.seen.take(number)),
@@ -114,7 +116,8 @@ export const sheetMessages = [
 		const { type, count, buttons, modifier, ...place } = event;
 		const { x, y, isGone } = view.seen.placeNow(view.sheet, place, view.twipsPerPixel);
 		if (takeMouseOnObjects(view, { ...event, x, y })) return;
-		const cell = addressOf(view.places.getCellFromPos({ x, y }, 'tiletwips'));
+		const { merged } = view.sheet;
+		const cell = merged.firstAt(addressOf(view.places.getCellFromPos({ x, y }, 'tiletwips')));
 		if (buttons & QFButtons.right && type === 'buttondown') {
 			if (view.caret === undefined && !isWithin(view.selection, cell)) view.moveTo(cell);
 			openContextMenu(view);

@@ -63,7 +63,8 @@ export function paintSheet(
 		}
 	}
 	for (const at of sheet.openCells) {
-		const end = placeOf(at.column + 1, at.row + 1);
+		const { last: lastCell } = sheet.merged.cellsAt(at);
+		const end = placeOf(lastCell.column + 1, lastCell.row + 1);
 		drawCellEdit(context, renderer, drawnEdit(sheet, at), placeOf(at.column, at.row), end, twipsPerPixel);
 	}
 	target.save();
@@ -80,6 +81,7 @@ function placedBlocks(
 	showsCodes: boolean,
 ): PlacedBlock[] {
 	const blocks = blocksOf(sheet);
+	const open = sheet.openCells.map((at) => ({ ...at, endRow: sheet.merged.cellsAt(at).last.row }));
 	const [placed, places] = [[] as PlacedBlock[], sheet.placesAt(twipsPerPixel)];
 	const fromColumn = Math.floor(Math.max(0, first.column - OVERFLOW) / BLOCK_COLUMNS);
 	for (let row = Math.floor(first.row / BLOCK_ROWS); row * BLOCK_ROWS <= last.row; row++) {
@@ -89,7 +91,7 @@ function placedBlocks(
 			if (!piece) continue;
 			const rows = piece.rows.map(withStyles);
 			const block = tavloUpdatedBlock(undefined, { ...piece, rows }, piece.version)!;
-			const shown = tavloBlockWithoutCellText(block, sheet.openCells);
+			const shown = tavloBlockWithoutCellText(block, open);
 			const ready = tavloPlacedBlock(shown, places, twipsPerPixel);
 			if (ready) placed.push(onWholePixels(ready, twipsPerPixel));
 		}

@@ -6,7 +6,7 @@ import {
 	a11yFocusChanged,
 	a11ySelectionChanged,
 } from '../../src/protocol/accessibility';
-import { isSame, nameOfRange } from './addresses';
+import { nameOfRange } from './addresses';
 import type { SheetView } from './SheetView';
 
 /** The answer to input names its number even where nothing has changed. */
@@ -30,7 +30,7 @@ export function tellOfCells(view: SheetView, answersInput: boolean): void {
 		if (isNews) client.send(a11yFocusChanged.write({ content: text, ...place }));
 		if (answersInput) client.send(a11yCaretChanged.write({ position, inputSequence }));
 	} else if (isNews) {
-		const action = isSame(selection.first, selection.last) ? 'create' : 'add';
+		const action = sheet.merged.isOneCell(selection) ? 'create' : 'add';
 		client.send(a11ySelectionChanged.write({ cell: 1, action, name, text }));
 	}
 }

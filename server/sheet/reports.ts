@@ -14,7 +14,7 @@ import { stateChanged } from '../../src/protocol/commands';
 import { textSelection, textViewSelection } from '../../src/protocol/cursors';
 import { type RawRectangle, writeRectangles } from '../../src/protocol/rectangles';
 import { tableSettingsCommand } from '../../src/protocol/tableStyles';
-import { isSame } from './addresses';
+import { type CellRange, isSame } from './addresses';
 import { tellOfFrozenCells } from './panes';
 import type { SheetView } from './SheetView';
 import { tableSettingsOf } from './tableCommands';
@@ -57,7 +57,7 @@ function selectedAreas(view: SheetView): RawRectangle[] {
 		return from === to ? [] : view.lettersBetween(from, to);
 	}
 	const areas = selections.map((range) => sheet.areaBetween(range));
-	return areas.length === 1 && isSame(selection.first, selection.last) ? [] : areas;
+	return areas.length === 1 && sheet.merged.isOneCell(selection) ? [] : areas;
 }
 
 export function tellOfTable(view: SheetView): void {
@@ -68,14 +68,16 @@ export function tellOfTable(view: SheetView): void {
 	view.told.table = state;
 }
 
+const endsOf = ({ first, last }: CellRange): CellEnds => [first.column, first.row, last.column, last.row];
+
 /** The client frames the tables, and has a handle to resize each. */
 export function tellOfRanges(view: SheetView): void {
 	const { part, sheet } = view;
-	const tables = sheet.tables.all().map(({ range: { first, last } }) => {
-		const range: CellEnds = [first.column, first.row, last.column, last.row];
-		return { range, editable: !sheet.isProtected };
-	});
-	view.sendNews(cellRanges.write({ part, tables }));
+	const tables = sheet.tables
+		.all()
+		.map(({ range }) => ({ range: endsOf(range), editable: !sheet.isProtected }));
+	const mergedCells = sheet.merged.all.map(endsOf);
+	view.sendNews(cellRanges.write({ part, tables, ...(mergedCells.length && { mergedCells }) }));
 }
 
 /** Beside a cell that holds one of several texts the client shows an arrow. */

@@ -13,7 +13,8 @@ export function selectionStates(sheet: Sheet, ranges: CellRange[]): Record<strin
 		last.column - first.column + 1,
 	]);
 	const count = sizes.reduce((sum, [rows, columns]) => sum + rows * columns, 0);
-	if (count === 1) return { RowColSelCount: '', StateTableCell: '' };
+	if (ranges.length === 1 && sheet.merged.isOneCell(ranges[0]))
+		return { RowColSelCount: '', StateTableCell: '' };
 	return {
 		RowColSelCount: `Selected: ${ranges.length > 1 ? `${count} cells` : sizes[0].join(' × ')}`,
 		StateTableCell: count <= MOST_CELLS ? `Sum: ${sumOf(sheet, ranges)}` : '',

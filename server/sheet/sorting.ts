@@ -2,11 +2,12 @@
 
 import { readNumber } from '../../src/vector/sheets/numbers';
 import { moveCommentsWithRows } from '../comments/sheetComments';
-import { type Address, type CellRange, cellsIn, isSame } from './addresses';
+import { type Address, type CellRange, cellsIn } from './addresses';
 import { writeFormats } from './carriedFormats';
 import { writeTexts } from './editing';
 import type { CellFormat } from './Formats';
 import { isFormula, movedFormula, referencesIn } from './formulas';
+import { refuseMerged } from './mergeCommands';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
@@ -19,6 +20,7 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 	view.stopWriting();
 	const { sheet, cursor } = view;
 	const { first, last } = rowsToSort(view);
+	if (refuseMerged(view, { first, last })) return false;
 	const rows = sheet.rows.unfiltered(first.row, last.row);
 	if (rows.length < 2) return false;
 	const keys = new Map(rows.map((row) => [row, sheet.shownAt({ column: cursor.column, row })]));
@@ -59,12 +61,14 @@ export function compare(a: string, b: string, way: 1 | -1): number {
 /** The selected ones, or the block of filled cells around the cursor. Its headings and sums stay where they are. */
 function rowsToSort({ sheet, cursor, selection }: SheetView): CellRange {
 	const block = blockAround(sheet, cursor);
-	const isSingle = isSame(selection.first, selection.last);
+	const isSingle = sheet.merged.isOneCell(selection);
 	const first = { ...block.first, row: Math.max(block.first.row, isSingle ? 0 : selection.first.row) };
 	const last = {
 		...block.last,
 		row: isSingle ? block.last.row : Math.min(sheet.end.row, selection.last.row),
 	};
+	// The title of a table often goes across all of it.
+	while (isSingle && first.row < cursor.row && isMergedAcross(sheet, { first, last })) first.row++;
 	if (isHeading(sheet, { first, last })) first.row++;
 	while (last.row > first.row && hasSums(sheet, { first, last })) last.row--;
 	return { first, last };
@@ -89,6 +93,11 @@ export function blockAround(sheet: Sheet, { column, row }: Address): CellRange {
 		}
 	}
 	return { first, last };
+}
+
+function isMergedAcross({ merged }: Sheet, { first, last }: CellRange): boolean {
+	const { last: end } = merged.cellsAt(first);
+	return first.column < last.column && end.column >= last.column;
 }
 
 /** Only texts, over a row with numbers; and the first row of a sheet. */

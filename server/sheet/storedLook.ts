@@ -115,6 +115,12 @@ const matters: Readonly<Record<string, Matter>> = {
 			}
 		},
 	}),
+	merged: matterOf<readonly StoredRange[]>({
+		write: ({ merged }) => unlessUsual(merged.all.map(writeRange), []),
+		read({ merged }, stored) {
+			for (const range of readRanges(stored)) merged.set({}, range, true);
+		},
+	}),
 	filter: matterOf<StoredFilter>({
 		write: ({ filter }) => filter.toStored(),
 		read: ({ filter }, stored) => filter.read(stored),

@@ -85,7 +85,7 @@ function resizeTable({ document, sheet, part, history, seen }: SheetView, range:
 
 /** Several selected cells, or all that have contents when the cursor is among them or beside them. */
 function cellsForTable({ sheet, cursor, selection }: SheetView): CellRange | undefined {
-	if (!isSame(selection.first, selection.last)) return selection;
+	if (!sheet.merged.isOneCell(selection)) return selection;
 	const first = { column: 0, row: 0 };
 	const last = sheet.end;
 	const reach = { first, last: { column: last.column + 1, row: last.row + 1 } };

@@ -104,10 +104,14 @@ type Move = (view: SheetView, from: Address) => Address;
 
 const by =
 	(columns: IndexDirection | 0, rows: IndexDirection | 0): Move =>
-	({ places }, { column, row }) => ({
-		column: columns ? stepFrom(places.getColumnsGeometry(), column, columns) : column,
-		row: rows ? stepFrom(places.getRowsGeometry(), row, rows) : row,
-	});
+	({ places, sheet: { merged } }, from) => {
+		const { first, last } = merged.cellsAt(from);
+		const [{ column }, { row }] = [columns > 0 ? last : first, rows > 0 ? last : first];
+		return merged.firstAt({
+			column: columns ? stepFrom(places.getColumnsGeometry(), column, columns) : column,
+			row: rows ? stepFrom(places.getRowsGeometry(), row, rows) : row,
+		});
+	};
 
 /** Over what is hidden. */
 function stepFrom(axis: SheetDimension, index: number, step: IndexDirection): number {

@@ -110,6 +110,9 @@ Single
 Slide Properties
 Solid
 Somebody has deleted what you were writing in.
+Somebody else is changing these cells just now.
+Only the first text stays, and all others are deleted.
+Merged cells can not be sorted or filled in.
 Somebody took over the text while you had no connection. What you have typed there since is lost.
 Space
 Special Characters

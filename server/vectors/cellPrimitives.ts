@@ -3,6 +3,7 @@
  * at any zoom, and the server its tiles.
  */
 
+import type { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
 import type {
 	ColoredArea,
 	ColoredRectangle,
@@ -25,7 +26,7 @@ import { ASCENT, DESCENT } from '../layout/fonts';
 import type { Letter } from '../layout/lines';
 import { Placed } from '../layout/Placed';
 import { piecesOf, textRun, type Writing } from '../layout/textRuns';
-import { type Address, isWithin } from '../sheet/addresses';
+import { type Address, type CellRange, isSame, isWithin } from '../sheet/addresses';
 import type { Line } from '../sheet/Borders';
 import { lettersOf, lineHeightOf, linesOf, roomBelow, writtenLines } from '../sheet/cellTexts';
 import type { CellFormat } from '../sheet/Formats';
@@ -66,8 +67,26 @@ export function drawnRow(
 	let start: number | undefined;
 	const extras: Primitive[] = [];
 	const { headings } = sheet.filter;
+	const merged = sheet.merged.all.filter(({ first, last }) => row >= first.row && row <= last.row);
 	for (let column = startColumn; column <= endColumn; column++) {
 		const at = { column, row };
+		const cells = merged.find((range) => isWithin(range, at));
+		if (cells) {
+			const piece = drawnPiece(
+				sheet,
+				cells,
+				row,
+				[column, Math.min(cells.last.column, endColumn)],
+				showsCodes,
+			);
+			if (piece.fill) background.push(piece.fill);
+			if (piece.text) text.push(piece.text);
+			areas.push({ rect: piece.area });
+			start ??= column;
+			column = piece.right[0];
+			reachTo(piece.right);
+			continue;
+		}
 		const width = shownSize(sheet, 'column', column);
 		if (!width) continue;
 		if (headings && isWithin(headings, at)) {
@@ -181,6 +200,60 @@ function drawnText(
 	showsCodes: boolean,
 ): DrawnText | undefined {
 	const { column, row } = at;
+	const { isWrapped } = sheet.formats.at(at);
+	const laid = laidText(sheet, at, { width, height, fill }, showsCodes, placesIn(at));
+	if (!laid) return undefined;
+	const { children, left, right, height: textHeight } = laid;
+
+	/** The next cell that has a content: there the text ends. */
+	let end = column + 1;
+	let [last, inLast] = [column, right];
+	let lastWidth = width;
+	if (!isWrapped) {
+		while (inLast > lastWidth && end <= column + OVERFLOW && end < sheet.columns.count) {
+			const next = { column: end, row };
+			if (sheet.shownAt(next) || sheet.merged.at(next)) break;
+			inLast -= lastWidth;
+			last = end++;
+			lastWidth = shownSize(sheet, 'column', last);
+		}
+	}
+	const isCut = inLast > lastWidth - LINE || left < 0 || textHeight > height;
+	const edge: CellPosition = [last, Math.min(inLast, lastWidth)];
+	if (!isCut) return { text: { type: 'tavloCellText', column, row, children }, right: edge, covered: last };
+	const clip = rectangle([column, 0], [row, 0], [last, lastWidth - LINE], [row, height - LINE]);
+	const cut = [{ type: 'mask', clip, children } as Primitive];
+	return { text: { type: 'tavloCellText', column, row, children: cut }, right: edge, covered: last };
+}
+
+/** From a place in a cell, or in several that are one, to that of the grid. */
+interface Places {
+	across(x: number): CellPosition;
+	down(y: number): CellPosition;
+}
+
+const placesIn = ({ column, row }: Address): Places => ({
+	across: (x) => [column, x],
+	down: (y) => [row, y],
+});
+
+interface LaidText {
+	children: Primitive[];
+	/** From the corner of the cell. */
+	left: number;
+	right: number;
+	top: number;
+	height: number;
+}
+
+/** Nothing where there is nothing to see. */
+function laidText(
+	sheet: Sheet,
+	at: Address,
+	{ width, height, fill }: Cell,
+	showsCodes: boolean,
+	places: Places,
+): LaidText | undefined {
 	const format = sheet.formats.at(at);
 	const { marks, isWrapped } = format;
 	const formula = showsCodes && isFormula(sheet.textAt(at)) ? sheet.ownTextAt(at, sheet.language) : undefined;
@@ -204,30 +277,80 @@ function drawnText(
 		const baseline = ground - (lines.length - 1 - index) * lineHeight - baselineAbove(marks);
 		const look = lookIn(format, fill);
 		const letters = lettersOf(line, marks, indent);
-		children.push(...runsOf(letters, { marks, size: sizeOf(marks), baseline, spacing: 0, look }, at));
+		children.push(...runsOf(letters, { marks, size: sizeOf(marks), baseline, spacing: 0, look }, places));
 		left = Math.min(left, indent);
 		right = Math.max(right, rightOf(letters));
 	}
 	if (!children.length) return undefined;
+	const textHeight = lines.length * lineHeight;
+	return { children, left, right, top: ground - textHeight, height: textHeight };
+}
 
-	/** The next cell that has a content: there the text ends. */
-	let end = column + 1;
-	let [last, inLast] = [column, right];
-	let lastWidth = width;
-	if (!isWrapped) {
-		while (inLast > lastWidth && end <= column + OVERFLOW && end < sheet.columns.count) {
-			if (sheet.shownAt({ column: end, row })) break;
-			inLast -= lastWidth;
-			last = end++;
-			lastWidth = shownSize(sheet, 'column', last);
-		}
+/** What one row of a block shows of merged cells. */
+interface Piece {
+	area: CellPositionRange;
+	fill?: ColoredRectangle;
+	text?: CellText;
+	right: CellPosition;
+}
+
+/** Each row has its own piece of the text: any of them may be out of sight, or in another pane. */
+function drawnPiece(
+	sheet: Sheet,
+	cells: CellRange,
+	row: number,
+	[from, to]: readonly [from: number, to: number],
+	showsCodes: boolean,
+): Piece {
+	const { first, last } = cells;
+	const sizeAlong = (along: keyof Address, index: number) => shownSize(sheet, along, index);
+	const right: CellPosition = [to, sizeAlong('column', to)];
+	const bottom: CellPosition = [row, sizeAlong('row', row)];
+	const color = sheet.fillAt(first);
+	// The line of the grid behind each of them is covered by the one before.
+	const area: CellPositionRange = {
+		...{ x: [from, 0], y: [row, 0] },
+		right: [last.column, sizeAlong('column', last.column)],
+		bottom: [last.row, sizeAlong('row', last.row)],
+	};
+	const piece: Piece = {
+		area,
+		right,
+		...(color && { fill: filledCells([from, 0], [row, 0], right, bottom, color) }),
+	};
+	const [, top, width, height] = sheet.areaBetween(cells);
+	const cell = { width, height, fill: color };
+	const laid = width ? laidText(sheet, first, cell, showsCodes, placesAcross(sheet, cells)) : undefined;
+	const [, rowTop, , rowHeight] = sheet.areaBetween({ first: { ...first, row }, last: { ...first, row } });
+	const children: Primitive[] = [];
+	if (laid && laid.top < rowTop + rowHeight - top && laid.top + laid.height > rowTop - top) {
+		const inLine = (position: CellPosition, isLast: boolean): CellPosition =>
+			isLast ? [position[0], Math.max(0, position[1] - LINE)] : position;
+		const ends = [inLine(right, to === last.column), inLine(bottom, row === last.row)] as const;
+		const clip = rectangle([from, 0], [row, 0], ...ends);
+		children.push({ type: 'mask', clip, children: laid.children } as Primitive);
 	}
-	const isCut = inLast > lastWidth - LINE || left < 0 || lines.length * lineHeight > height;
-	const edge: CellPosition = [last, Math.min(inLast, lastWidth)];
-	if (!isCut) return { text: { type: 'tavloCellText', column, row, children }, right: edge, covered: last };
-	const clip = rectangle([column, 0], [row, 0], [last, lastWidth - LINE], [row, height - LINE]);
-	const cut = [{ type: 'mask', clip, children } as Primitive];
-	return { text: { type: 'tavloCellText', column, row, children: cut }, right: edge, covered: last };
+	// Clients find there what the next text will look like.
+	if (row === first.row && from === first.column) {
+		children.push(...emptyText(sheet, first, height, color).children!);
+	}
+	return children.length ? { ...piece, text: { type: 'tavloCellText', ...first, children } } : piece;
+}
+
+function placesAcross(sheet: Sheet, { first, last }: CellRange): Places {
+	const places = sheet.placesAt(LINE);
+	const along = (axis: SheetDimension, start: number, end: number) => {
+		const begin = axis.getElementData(start, 'printtwips')?.startpos ?? 0;
+		return (offset: number): CellPosition => {
+			const place = begin + offset;
+			const index = Math.max(start, Math.min(end, axis.getIndexFromPos(place, 'printtwips')));
+			return [index, place - (axis.getElementData(index, 'printtwips')?.startpos ?? 0)];
+		};
+	};
+	return {
+		across: along(places.getColumnsGeometry(), first.column, last.column),
+		down: along(places.getRowsGeometry(), first.row, last.row),
+	};
 }
 
 const rightOf = (letters: readonly Letter[]) => letters.reduce((most, { right }) => Math.max(most, right), 0);
@@ -235,7 +358,7 @@ const rightOf = (letters: readonly Letter[]) => letters.reduce((most, { right })
 const inCorner = new Placed({ left: 0, top: 0, scale: 1 });
 
 /** Letters that look the same, at their place in the cell. */
-function runsOf(letters: readonly Letter[], writing: Writing, { column, row }: Address): Primitive[] {
+function runsOf(letters: readonly Letter[], writing: Writing, { across, down }: Places): Primitive[] {
 	const isPlain = letters.every(({ character }) => character >= ' ' && character <= '~');
 	const pieces = isPlain ? [letters] : piecesOf(letters, writing);
 	return Array.from(pieces, (piece) => {
@@ -244,10 +367,10 @@ function runsOf(letters: readonly Letter[], writing: Writing, { column, row }: A
 		const rules = rulesAlong(piece, writing).map(
 			([left, top, right, bottom]): ColoredArea => ({
 				type: 'polyPolygonColor',
-				path: rectangle([column, left], [row, top], [column, right], [row, bottom]),
+				path: rectangle(across(left), down(top), across(right), down(bottom)),
 			}),
 		);
-		return styled({ ...run, ...decorated(rules, writing) }, [column, x], [row, y]);
+		return styled({ ...run, ...decorated(rules, writing) }, across(x), down(y));
 	});
 }
 
@@ -283,8 +406,18 @@ function baselineAbove(marks: number): number {
 /** The borders of a block's cells, and those that its neighbours begin with: they lie on the same lines of the grid. */
 export function drawnBorders(sheet: Sheet, place: BlockPlace, version: number): BlockPart {
 	const { startRow, startColumn, endRow, endColumn } = place;
-	const lineAt = sheet.borders.find();
-	if (!lineAt) return { version, content: {} };
+	const drawnAt = sheet.borders.find();
+	if (!drawnAt) return { version, content: {} };
+	const merged = sheet.merged.in({
+		first: { column: startColumn, row: startRow },
+		last: { column: endColumn + 1, row: endRow + 1 },
+	});
+	/** There are none within merged cells. */
+	const lineAt = (side: 'left' | 'top', at: Address) => {
+		const before = side === 'left' ? { ...at, column: at.column - 1 } : { ...at, row: at.row - 1 };
+		const isInside = merged.some((range) => isWithin(range, at) && isWithin(range, before));
+		return isInside ? undefined : drawnAt(side, at);
+	};
 	const [lines, gaps]: Primitive[][] = [[], []];
 	const last = sheet.nearest({ column: endColumn + 1, row: endRow + 1 });
 	for (const side of ['left', 'top'] as const) {
@@ -407,7 +540,9 @@ export function drawnEdit(sheet: Sheet, at: Address): Omit<SheetTextEdit, 'viewI
 		}
 		if (written < line.length || !line) write(written, line.length);
 	}
-	return { ...at, background: PAPER, primitives: [...grounds, ...runs] };
+	const { last: end } = sheet.merged.cellsAt(at);
+	const place = isSame(end, at) ? at : { ...at, endColumn: end.column, endRow: end.row };
+	return { ...place, background: PAPER, primitives: [...grounds, ...runs] };
 }
 
 const plainWriting: Writing = {

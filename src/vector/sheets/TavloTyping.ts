@@ -19,7 +19,7 @@ import { alignCellText, type CellAddress, PAPER } from './cellEdits';
 import { tavloIndexShift } from './cellMaps';
 
 /** `sheet` is its id. */
-export interface SheetCell extends CellAddress {
+export interface SheetCell extends CellAddress, Pick<SheetTextEdit, 'endColumn' | 'endRow'> {
 	readonly sheet: string;
 }
 
@@ -209,9 +209,9 @@ export class TavloTyping {
 		const run = cell && this.sheets.emptyTextIn(cell);
 		if (!run) return undefined;
 		input.cell = cell;
-		const { column, row } = cell;
+		const { sheet: _, ...place } = cell;
 		const viewId = this.sheets.viewId ?? -1;
-		const open = writtenCell(cell, { viewId, column, row, background: PAPER, primitives: [run] });
+		const open = writtenCell(cell, { viewId, ...place, background: PAPER, primitives: [run] });
 		// Backspace clears the cell, and nothing is written there yet.
 		if (input.kind === 'remove') return { count, cells: [...without(cells, cell), open] };
 		return this.write({ ...laid, caret: { object: TEXT, paragraph: 0, index: 0 } }, open, input);
@@ -241,8 +241,8 @@ function isWriting(input: CellInput | undefined): boolean {
 	return input?.kind === 'text' || (input?.kind === 'remove' && input.continues);
 }
 
-function placeOf({ column = 0, row = 0 }: SheetTextEdit): CellAddress {
-	return { column, row };
+function placeOf({ column = 0, row = 0, endColumn, endRow }: SheetTextEdit): Omit<SheetCell, 'sheet'> {
+	return { column, row, endColumn, endRow };
 }
 
 function writtenCell(cell: SheetCell, edit: SheetTextEdit): WrittenCell {

@@ -155,19 +155,23 @@ function expandStyle(primitive: Primitive, styles: ReadonlyMap<string, object>):
 /** For cells in which somebody writes: what was in them would look out around that. */
 export function tavloBlockWithoutCellText(
 	block: SheetBlock,
-	cells: readonly { column: number; row: number }[],
+	cells: readonly { column: number; row: number; endRow?: number }[],
 ): SheetBlock {
 	const rows = new Map(block.rows);
-	for (const { column, row } of cells) {
-		const part = rows.get(row);
-		const text = part?.content.layers?.text as readonly CellText[] | undefined;
-		if (!part || !text) continue;
-		const others = text.filter(
-			(cell) => !(cell.type === 'tavloCellText' && cell.column === column && cell.row === row),
-		);
-		if (others.length === text.length) continue;
-		const { version, content } = part;
-		rows.set(row, { version, content: { ...content, layers: { ...content.layers, text: others } } });
+	for (const { column, row, endRow = row } of cells) {
+		// The text of a merged cell may stand in any of its rows.
+		const last = Math.min(endRow, block.endRow);
+		for (let at = Math.max(row, block.startRow); at <= last; at++) {
+			const part = rows.get(at);
+			const text = part?.content.layers?.text as readonly CellText[] | undefined;
+			if (!part || !text) continue;
+			const others = text.filter(
+				(cell) => !(cell.type === 'tavloCellText' && cell.column === column && cell.row === row),
+			);
+			if (others.length === text.length) continue;
+			const { version, content } = part;
+			rows.set(at, { version, content: { ...content, layers: { ...content.layers, text: others } } });
+		}
 	}
 	return { ...block, rows };
 }

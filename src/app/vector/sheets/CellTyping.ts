@@ -1,6 +1,7 @@
 /** Shows what this view types in the cells of sheets that are drawn here, and the caret behind it, before the server has answered. */
 
 import { app } from '../../../core/app';
+import type { SheetDimension } from '../../../geometry/sheet/SheetDimension';
 import type { TavloTileLayer } from '../../../layer/tile/sheets/TavloTileLayer';
 import type { CaretPlace } from '../../../protocol/cursors';
 import type { IndexShift, SheetTextEdit } from '../../../protocol/vectors/sheets';
@@ -116,7 +117,9 @@ export class CellTyping {
 		const layer = app.map._docLayer as TavloTileLayer;
 		const sheet = app.tavlo.partIds?.[layer._selectedPart];
 		const cell = sheet && layer.cellToWrite();
-		return cell ? { sheet, column: cell.x, row: cell.y } : undefined;
+		if (!cell) return undefined;
+		const { max } = layer._cellsOfOne(cell);
+		return { sheet, column: cell.x, row: cell.y, endColumn: max.x, endRow: max.y };
 	}
 
 	private show(): void {
@@ -135,10 +138,15 @@ export class CellTyping {
 }
 
 /** Where the cell lies, in twips as printed. */
-function areaOf({ column, row }: SheetCell) {
+function areaOf({ column, row, endColumn = column, endRow = row }: SheetCell) {
 	const { sheetGeometry } = app.map._docLayer;
 	return {
-		column: sheetGeometry?.getColumnsGeometry().getElementData(column, 'printtwips'),
-		row: sheetGeometry?.getRowsGeometry().getElementData(row, 'printtwips'),
+		column: sheetGeometry && stretch(sheetGeometry.getColumnsGeometry(), column, endColumn),
+		row: sheetGeometry && stretch(sheetGeometry.getRowsGeometry(), row, endRow),
 	};
+}
+
+function stretch(axis: SheetDimension, first: number, last: number) {
+	const [start, end] = [first, last].map((index) => axis.getElementData(index, 'printtwips'));
+	return start && end && { startpos: start.startpos, size: end.startpos + end.size - start.startpos };
 }

@@ -45,7 +45,7 @@ export class PlacedBlocks {
 		const key = nameOf(sheet.id, tavloBlockKey(block.blockRow, block.blockColumn));
 		const shifts = sheet.shifts.filter(({ version }) => version > block.current);
 		const written = writtenCells(sheet, block);
-		const cells = written.map(({ column, row }) => `${column}:${row}`).join();
+		const cells = written.map(({ column, row, endRow }) => `${column}:${row}:${endRow}`).join();
 		const inputs = [geometryVersion, pixel, mirrored, shifts.length, cells].join();
 		const known = this.known.get(key);
 		if (known?.inputs === inputs && known.source === block) return known.placed;
@@ -88,18 +88,18 @@ const nameOf = (sheetId: string, blockKey: string) => `${sheetId}/${blockKey}`;
 /** What was in them would look out around the text that is written there. */
 function writtenCells(
 	{ textEdits }: SheetVectorData,
-	{ startRow, endRow, startColumn, endColumn }: SheetBlock,
-): { column: number; row: number }[] {
-	return textEdits.flatMap(({ parent, column, row }) => {
+	{ startRow, endRow: lastRow, startColumn, endColumn: lastColumn }: SheetBlock,
+): { column: number; row: number; endRow?: number }[] {
+	return textEdits.flatMap(({ parent, column, row, endColumn = column, endRow = row }) => {
 		const isHere =
 			parent === undefined &&
 			column !== undefined &&
 			row !== undefined &&
-			row >= startRow &&
-			row <= endRow &&
-			column >= startColumn &&
-			column <= endColumn;
-		return isHere ? [{ column, row }] : [];
+			endRow! >= startRow &&
+			row <= lastRow &&
+			endColumn! >= startColumn &&
+			column <= lastColumn;
+		return isHere ? [{ column, row, endRow }] : [];
 	});
 }
 

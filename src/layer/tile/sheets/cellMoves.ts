@@ -40,7 +40,7 @@ const overwritingArrows = new Map<number, [columns: number, rows: number]>([
 ]);
 
 /** Commands that take the cursor to what they are about. */
-const leadingCommands = new Set(['.vyx:Undo', '.vyx:Redo', '.vyx:GoToCell']);
+const leadingCommands = new Set(['.vyx:Undo', '.vyx:Redo', '.vyx:GoToCell', '.vyx:ToggleMergeCells']);
 
 export const cellMoves = {
 	// Keys. `columns` and `rows` are steps of one.
@@ -184,6 +184,18 @@ export const cellMoves = {
 		return texts.some((text) => text?.startsWith('='));
 	},
 
+	/** All that a cell covers: a merged one several. */
+	_cellsOfOne(this: TavloTileLayer, { x, y }: Point): Bounds {
+		const merged = this._rangeMarkers.getMergedCellAt(this._selectedPart, x, y);
+		return merged ? new Bounds(merged.min, merged.max) : new Bounds([x, y], [x, y]);
+	},
+
+	/** With every merged cell whole. */
+	_withWholeCells(this: TavloTileLayer, { min, max }: Bounds): Bounds {
+		const covered = this._rangeMarkers.coverMergedCells(this._selectedPart, [min.x, min.y, max.x, max.y]);
+		return new Bounds([covered[0], covered[1]], [covered[2], covered[3]]);
+	},
+
 	_cursorCell(this: TavloTileLayer): Point {
 		return new Point(...app.tavlo.cellCursor.address.toArray());
 	},
@@ -205,7 +217,8 @@ export const cellMoves = {
 		const [across, down] = [this.sheetGeometry!.getColumnsGeometry(), this.sheetGeometry!.getRowsGeometry()];
 		const column = columns > 0 ? across.getNextVisibleIndex(max.x, 1) : across.getNextVisibleIndex(min.x, -1);
 		const row = rows > 0 ? down.getNextVisibleIndex(max.y, 1) : down.getNextVisibleIndex(min.y, -1);
-		return new Point(columns && column >= 0 ? column : min.x, rows && row >= 0 ? row : min.y);
+		const next = new Point(columns && column >= 0 ? column : min.x, rows && row >= 0 ? row : min.y);
+		return this._cellsOfOne(next).min;
 	},
 
 	/** On by the rows that the view can show whole, but at least by one. */
@@ -234,7 +247,7 @@ export const cellMoves = {
 	},
 
 	_cellAt(this: TavloTileLayer, place: SimplePoint): Point {
-		return this.sheetGeometry!.getCellFromPos(place, 'tiletwips');
+		return this._cellsOfOne(this.sheetGeometry!.getCellFromPos(place, 'tiletwips')).min;
 	},
 
 	/** The end of the selected cells across from the cell cursor; none where that stands in no corner. */
@@ -244,7 +257,7 @@ export const cellMoves = {
 		const { min, max } = this._cellsIn(this._selectedCells);
 		const columns = movingEnd([cursor.min.x, cursor.max.x], [min.x, max.x]);
 		const rows = movingEnd([cursor.min.y, cursor.max.y], [min.y, max.y]);
-		return columns && rows && new Bounds([columns[0], rows[0]], [columns[1], rows[1]]);
+		return columns && rows && this._withWholeCells(new Bounds([columns[0], rows[0]], [columns[1], rows[1]]));
 	},
 
 	/** Selects the cells between two. The cursor goes to the first. */
@@ -260,17 +273,19 @@ export const cellMoves = {
 		LocalCellCursor.moved(app.file.inputSequence);
 	},
 
-	_showCells(this: TavloTileLayer, from: Point, to: Point): void {
+	_showCells(this: TavloTileLayer, ...ends: [from: Point, to: Point]): void {
+		const [from, to] = ends.map((cell) => this._cellsOfOne(cell).min);
 		// Who has looked elsewhere comes back with the cursor.
 		this._map._textInput._followMyCursor();
 		this._mayBeInFormula = false;
 		const stays = from.equals(this._cursorCell());
 		if (!stays) this._rowBegunIn = undefined;
-		const cells = stays ? this._cursorCells() : new Bounds(from, from);
+		const cells = stays ? this._cursorCells() : this._cellsOfOne(from);
 		this.setCellCursor({ area: this._areaOfCells(cells), column: from.x, row: from.y });
-		if (!from.equals(to)) this._showSelectedCells(this._areaOfCells(cells.extend(to)));
+		const selected = from.equals(to) ? cells : this._withWholeCells(cells.extend(to));
+		if (!from.equals(to)) this._showSelectedCells(this._areaOfCells(selected));
 		else if (this._cellSelectionArea) this._showSelectedCells(undefined);
-		const corners = from.equals(to) ? [from] : [cells.min, cells.max];
+		const corners = from.equals(to) ? [from] : [selected.min, selected.max];
 		this._takeAddress(corners.map(({ x, y }) => `${columnName(x)}${y + 1}`).join(':'));
 	},
 
@@ -294,8 +309,9 @@ export const cellMoves = {
 	_cellsUnder(this: TavloTileLayer, { x1, y1, x2, y2 }: SimpleRectangle): Bounds {
 		// Edges may have been rounded to the other side.
 		const inside = app.pixelsToTwips / 2;
-		const first = new SimplePoint(x1 + inside, y1 + inside);
-		return new Bounds(this._cellAt(first), this._cellAt(new SimplePoint(x2 - inside, y2 - inside)));
+		const cellAt = (x: number, y: number) =>
+			this.sheetGeometry!.getCellFromPos(new SimplePoint(x, y), 'tiletwips');
+		return new Bounds(cellAt(x1 + inside, y1 + inside), cellAt(x2 - inside, y2 - inside));
 	},
 
 	/** As the server names it. */

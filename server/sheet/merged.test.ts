@@ -1,0 +1,131 @@
+import { beforeEach, expect, test } from 'vitest';
+import { selectCellRange } from '../../src/protocol/cells';
+import { key, textInput, vyx } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
+import { MergeQuestion } from '../dialogs/MergeQuestion';
+import { nameOf, nameOfRange } from './addresses';
+import { readReference } from './formulas';
+import { sheetMessages } from './messages';
+import { SheetDocument } from './SheetDocument';
+import type { SheetView } from './SheetView';
+
+const FILE = '# Ships\nTitle,,\nTar,3,x\nTea,4,y\nCoal,5,\n';
+let document: SheetDocument;
+let ada: SheetView;
+let ben: SheetView;
+
+const open = (file: string) => new SheetDocument('test', file, () => 1);
+
+beforeEach(() => {
+	document = open(FILE);
+	[ada, ben] = [0, 0].map(() => document.join({ send() {}, sendBinary() {} }, undefined));
+});
+
+function send(view: SheetView, line: string): void {
+	const word = /^\S*/.exec(line)![0];
+	sheetMessages.findLast((handler) => handler.word === word)!.handle(view, line, new Uint8Array());
+}
+const run = (view: SheetView, ...commands: string[]) => {
+	for (const command of commands) send(view, vyx.write({ command: `.vyx:${command}` }));
+};
+const go = (view: SheetView, name: string) => view.select(readReference(name)!.range);
+const press = (view: SheetView, code: number) => send(view, key.write({ type: 'input', char: 0, key: code }));
+const type = (view: SheetView, text: string) => send(view, textInput.write({ id: '0', text }));
+const merge = (view: SheetView, name: string) => {
+	go(view, name);
+	run(view, 'ToggleMergeCells');
+};
+const merged = () => document.sheets[0].merged.all.map(nameOfRange).join();
+const answer = (view: SheetView) => {
+	const question = [...view.dialogs.values()].find((dialog) => dialog instanceof MergeQuestion)!;
+	question.take({ type: 'responsebutton', cmd: 'click', id: 'ok', data: '', windowId: String(question.id) });
+};
+
+test('merged cells are one, until they are parted', () => {
+	merge(ada, 'A1:C1');
+	expect([merged(), nameOf(ada.cursor), ada.states['.vyx:ToggleMergeCells']]).toEqual([
+		'A1:C1',
+		'A1',
+		'true',
+	]);
+	press(ada, VYXKey.RIGHT);
+	expect(nameOf(ada.cursor)).toBe('D1');
+	go(ada, 'C2');
+	press(ada, VYXKey.UP);
+	type(ada, 'Sums');
+	press(ada, VYXKey.RETURN);
+	expect(nameOf(ada.cursor)).toBe('A2');
+	expect(document.writePlain()).toContain('Sums,,\n');
+	go(ada, 'B1:B2');
+	expect(nameOfRange(ada.selection)).toBe('A1:C2');
+	expect(open(document.write()).write()).toBe(document.write());
+	run(ada, 'ToggleMergeCells');
+	expect(merged()).toBe('');
+	run(ada, 'Undo');
+	expect(merged()).toBe('A1:C1');
+});
+
+test('people are asked before texts are lost, and one undo brings all back', () => {
+	merge(ada, 'B2:C3');
+	expect(merged()).toBe('');
+	answer(ada);
+	expect([merged(), document.writePlain()]).toEqual(['B2:C3', '# Ships\nTitle,,\nTar,3,\nTea,,\nCoal,5,\n']);
+	run(ada, 'Undo');
+	expect([merged(), document.write()]).toEqual(['', FILE]);
+});
+
+test('of two people who merge the same cells at once, one is refused, and no letter overwrites the other text', () => {
+	go(ben, 'B1:B2');
+	merge(ada, 'A1:C1');
+	run(ben, 'ToggleMergeCells');
+	expect([merged(), ben.dialogs.size - ada.dialogs.size]).toEqual(['A1:C1', 1]);
+	send(ben, selectCellRange.write({ from: [1, 0], to: [1, 0] }));
+	type(ben, 'late');
+	expect(document.writePlain()).toBe(FILE);
+	go(ben, 'B3');
+	type(ben, 'w');
+	merge(ada, 'B3:B4');
+	expect(merged()).toBe('A1:C1');
+});
+
+test.each([
+	['InsertColumns', 'B2', 'A1:D1', 'Title,,,'],
+	['DeleteColumns', 'A2', 'A1:B1', 'Title,\n3,x'],
+	['DeleteRows', 'A1', '', '# Ships\nTar'],
+	['SortDescending', 'B3', 'A1:C1', 'Title,,\nCoal,5,\nTea'],
+])('%s at %s leaves %s merged', (command, cell, left, text) => {
+	merge(ada, 'A1:C1');
+	go(ada, cell);
+	run(ada, command);
+	expect([merged(), document.writePlain()]).toEqual([left, expect.stringContaining(text)]);
+	run(ada, 'Undo');
+	expect([merged(), document.writePlain()]).toEqual(['A1:C1', FILE]);
+});
+
+test('they are copied and moved as they are, and pasted cells are never hidden', () => {
+	merge(ada, 'A1:C1');
+	run(ada, 'Copy');
+	go(ada, 'A6');
+	run(ada, 'Paste');
+	expect([merged(), document.writePlain()]).toEqual(['A1:C1,A6:C6', `${FILE}\nTitle\n`]);
+	run(ada, 'Cut');
+	go(ada, 'E1');
+	run(ada, 'Paste');
+	expect(merged()).toBe('A1:C1,E1:G1');
+	go(ada, 'A2:B2');
+	run(ada, 'Copy');
+	go(ada, 'A1');
+	run(ada, 'Paste');
+	expect([merged(), document.writePlain()]).toEqual([
+		'E1:G1',
+		expect.stringContaining('# Ships\nTar,3,,,Title'),
+	]);
+	go(ada, 'A2');
+	run(ada, 'Copy');
+	go(ada, 'E1');
+	run(ada, 'Paste');
+	expect([merged(), document.writePlain()]).toEqual([
+		'E1:G1',
+		expect.stringContaining('# Ships\nTar,3,,,Tar'),
+	]);
+});
