@@ -100,12 +100,15 @@ export class MergedCells {
 	}
 }
 
+/** Each change ends all that it touches, also where it has been ended itself since. */
 function blocksOf(changes: readonly Change[]): CellRange[] {
 	const newer: CellRange[] = [];
 	const blocks = changes.toReversed().flatMap(({ cells: { range }, isJoined }) => {
-		if (!range || newer.some((other) => overlap(other, range))) return [];
+		if (!range) return [];
+		const isThere = isJoined && !isSame(range.first, range.last);
+		const isEnded = newer.some((other) => overlap(other, range));
 		newer.push(range);
-		return isJoined && !isSame(range.first, range.last) ? [range] : [];
+		return isThere && !isEnded ? [range] : [];
 	});
 	return blocks.reverse();
 }

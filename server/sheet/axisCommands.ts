@@ -3,7 +3,7 @@
 import { usable } from '../View';
 import type { CellRange } from './addresses';
 import { type Along, axisOf } from './headerCommands';
-import { textsToKeep } from './mergeCommands';
+import { keepMerged } from './mergeCommands';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
@@ -48,15 +48,7 @@ function insert(view: SheetView, along: Along, side: 'before' | 'after'): boolea
 function remove(view: SheetView, along: Along): boolean {
 	const axis = axisOf(view, along);
 	const ids = selectedIds(view, along).filter((id) => !axis.isFiltered(axis.indexOf(id)!));
-	const take = () => change(view, along, ids, true);
-	const kept = textsToKeep(view.sheet, along, ids);
-	if (kept.length) {
-		view.stopWriting();
-		view.history.together('axis', () => {
-			view.document.writeCells(view.history.edit('axis'), view.part, kept);
-			take();
-		});
-	} else if (ids.length) take();
+	if (ids.length) keepMerged(view, along, ids, () => change(view, along, ids, true));
 	return ids.length > 0;
 }
 

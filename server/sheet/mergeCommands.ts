@@ -134,7 +134,17 @@ export function pasteMerged(
 		for (const range of [{ first: place, last }, ...pasted]) {
 			for (const old of sheet.merged.in(range)) document.setMerged(edit, part, old, false);
 		}
-		for (const range of pasted) document.setMerged(edit, part, range, true);
+		for (const range of pasted) {
+			// Copies end with the last text of their sheet.
+			const hidden = filledIn(sheet, range).filter((at) => !isSame(at, range.first));
+			if (hidden.length)
+				document.writeCells(
+					edit,
+					part,
+					hidden.map((at) => [at, '']),
+				);
+			document.setMerged(edit, part, range, true);
+		}
 	}
 }
 
@@ -150,15 +160,36 @@ export function refuseMerged(view: SheetView, range: CellRange): boolean {
 	return true;
 }
 
-/** The first cell of a merged one is about to be taken out, and others of it stay: they go on showing its text. */
-export function textsToKeep(sheet: Sheet, along: keyof Address, ids: readonly number[]): [Address, string][] {
+/** Columns or rows are taken out. What is left of merged cells stays one, and shows the same text. */
+export function keepMerged(
+	view: SheetView,
+	along: keyof Address,
+	ids: readonly number[],
+	takeOut: () => void,
+): void {
+	const { document, sheet, part, history } = view;
 	const axis = along === 'column' ? sheet.columns : sheet.rows;
-	const gone = new Set(ids);
-	return sheet.merged.all.flatMap(({ first, last }) => {
-		const text = sheet.textAt(first);
-		let next = first[along];
-		while (next <= last[along] && gone.has(axis.idAt(next))) next++;
-		const isKept = text !== '' && next > first[along] && next <= last[along];
-		return isKept ? [[{ ...first, [along]: next }, text] satisfies [Address, string]] : [];
+	const gone = new Set(ids.flatMap((id) => axis.indexOf(id) ?? []));
+	const cut = sheet.merged.all.flatMap(({ first, last }) => {
+		const [start, end] = [first[along], last[along]];
+		let next = start;
+		while (next <= end && gone.has(next)) next++;
+		const isCut = next <= end && (next > start || gone.has(end));
+		return isCut ? [{ first, next: { ...first, [along]: next }, last }] : [];
+	});
+	if (!cut.length) {
+		takeOut();
+		return;
+	}
+	view.stopWriting();
+	history.together('axis', () => {
+		const edit = history.edit('axis');
+		const moved = cut.filter(({ first, next }) => !isSame(first, next));
+		const texts = moved.map(({ first, next }) => [next, sheet.textAt(first)] as const);
+		if (texts.length) document.writeCells(edit, part, texts);
+		const kept = cut.map((range) => new KeptCells(sheet, range));
+		takeOut();
+		// What is put in at their edge later belongs to them no more.
+		for (const { range } of kept) if (range) document.setMerged(edit, part, range, true);
 	});
 }
