@@ -8,6 +8,13 @@ test.each(['one', 'a\t\t<b>\n\n\t&amp; c', 'a\t"b ""c""\nd"\n5"\t"e"', ''])(
 	},
 );
 
+test('merged cells span the places of several', () => {
+	const merged = [{ first: { column: 0, row: 0 }, last: { column: 1, row: 1 } }];
+	const html = writeTable('Sales\t\ta\n\t\tb\n1\t2\t3', merged);
+	expect(html).toContain('<tr><td colspan="2" rowspan="2">Sales</td><td>a</td></tr><tr><td>b</td></tr>');
+	expect(readTable(html)).toBe('Sales\t\ta\n\t\tb\n1\t2\t3');
+});
+
 test.each([
 	['<style>td {}</style><table>\n<tr>\n<th>A <b>B</b>\n C</th>\n<td></td></tr></table>', 'A B C\t'],
 	['<p>no table</p>', undefined],

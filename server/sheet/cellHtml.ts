@@ -1,18 +1,32 @@
 /** Cells on their way over the clipboard: a table, which other programs know too. */
 
 import { readMarkup } from '../markup';
+import { type CellRange, isSame, isWithin } from './addresses';
 import { readRows, writeRows } from './cellRows';
+import { COLUMNS, ROWS } from './WrittenCells';
 
 /** Between lines of a cell; other white space counts for little there. */
 const BREAK = '\0';
 
-export function writeTable(text: string): string {
-	const rows = readRows(text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')).map((row) => {
-		const cells = row.map((cell) => `<td>${cell.replaceAll('\n', '<br>')}</td>`);
+/** Merged cells go by their places in the table. */
+export function writeTable(text: string, merged: readonly CellRange[] = []): string {
+	const rows = readRows(text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')).map((texts, row) => {
+		const cells = texts.map((cell, column) => {
+			const range = merged.find((other) => isWithin(other, { column, row }));
+			if (range && !isSame(range.first, { column, row })) return '';
+			return `<td${range ? spansOf(range) : ''}>${cell.replaceAll('\n', '<br>')}</td>`;
+		});
 		return `<tr>${cells.join('')}</tr>`;
 	});
 	return `<table>${rows.join('')}</table>`;
 }
+
+function spansOf({ first, last }: CellRange): string {
+	return ` colspan="${last.column + 1 - first.column}" rowspan="${last.row + 1 - first.row}"`;
+}
+
+/** So many empty places may merged cells of a table have, which a few letters can ask for. */
+const MOST_COVERED = 100_000;
 
 const blocks = /^(address|blockquote|br|caption|div|dd|dt|h[1-6]|hr|li|ol|p|pre|section|table|tr|ul)$/;
 const unseen = /^(script|style|title)$/;
@@ -28,13 +42,30 @@ export function readTable(html: string): string | undefined {
 		if (around.trim()) rows.push([around]);
 		around = '';
 	};
+	/** The last row in each column that a merged cell further up covers. */
+	const coveredTo: number[] = [];
+	let room = MOST_COVERED;
+	/** Where the text goes that comes next. */
+	let column = 0;
+	const openCell = ({ colspan, rowspan }: Record<string, string>) => {
+		const cells = rows.at(-1);
+		if (!cells) return;
+		const row = rows.length - 1;
+		while (coveredTo[cells.length] >= row && room-- > 0) cells.push('');
+		column = cells.length;
+		const [width, height] = [countIn(colspan, COLUMNS), countIn(rowspan, ROWS)];
+		for (let i = 0; i < width && (i === 0 || room-- > 0); i++) {
+			coveredTo[cells.length] = row + height - 1;
+			cells.push('');
+		}
+	};
 	const add = (text: string) => {
 		const cells = rows.at(-1);
-		if (isInCell && cells?.length) cells[cells.length - 1] += text;
+		if (isInCell && cells?.length) cells[column] += text;
 		else if (!isUnseen) around += text;
 	};
 	readMarkup(html, {
-		onopentag(name) {
+		onopentag(name, attributes) {
 			if (unseen.test(name)) isUnseen = true;
 			if (!isInCell && blocks.test(name)) endParagraph();
 			if (name === 'tr') {
@@ -43,7 +74,7 @@ export function readTable(html: string): string | undefined {
 			}
 			if (isInCell && name === 'br') add(BREAK);
 			if (name !== 'td' && name !== 'th') return;
-			rows.at(-1)?.push('');
+			openCell(attributes);
 			isInCell = true;
 		},
 		onclosetag(name) {
@@ -57,4 +88,9 @@ export function readTable(html: string): string | undefined {
 	const plain = (line: string) => line.replace(/\s+/g, ' ').trim();
 	const texts = rows.map((cells) => cells.map((text) => text.split(BREAK).map(plain).join('\n')));
 	return hasTable ? writeRows(texts) : undefined;
+}
+
+function countIn(span: string | undefined, most: number): number {
+	const count = Number(span ?? 1);
+	return Number.isInteger(count) && count > 0 && count <= most ? count : 1;
 }

@@ -40,7 +40,7 @@ import { formulaCommands } from './formulaCommands';
 import { headerCommands } from './headerCommands';
 import { insertions } from './insertions';
 import { written } from './languages';
-import { isJustCovered, mergeCommands } from './mergeCommands';
+import { isJustCovered, mergeCommands, mergedIn } from './mergeCommands';
 import {
 	copiedObjects,
 	pasteAsObjects,
@@ -169,9 +169,10 @@ export const sheetMessages = [
 		}
 		// Elsewhere a formula says nothing.
 		const text = copyCells(view, (at) => written(view.sheet.shownAt(at), view.language));
+		const merged = view.caret === undefined && view.selections.length === 1 ? mergedIn(view) : [];
 		const write = (format: string) => {
 			if (format === ANNOTATED_MARKDOWN) return writeAnnotated(view);
-			return format.startsWith('text/html') ? writeTable(text) : withoutQuotes(text);
+			return format.startsWith('text/html') ? writeTable(text, merged) : withoutQuotes(text);
 		};
 		const content = mimetype.split(',').map((format) => [format, write(format)]);
 		view.client.send(textSelectionContent.write(Object.fromEntries(content)));
