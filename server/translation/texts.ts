@@ -70,6 +70,7 @@ Left margin
 Light of a 3D object
 Line spacing
 Match case
+Merged cells can not be sorted or filled in.
 Name of the document
 Name:
 New paragraph
@@ -77,6 +78,7 @@ Next
 No Style
 Objects of the master
 On Click
+Only the first text stays, and all others are deleted.
 Orientation
 Page Properties
 Page Style
@@ -109,10 +111,8 @@ Signs
 Single
 Slide Properties
 Solid
-Somebody has deleted what you were writing in.
 Somebody else is changing these cells just now.
-Only the first text stays, and all others are deleted.
-Merged cells can not be sorted or filled in.
+Somebody has deleted what you were writing in.
 Somebody took over the text while you had no connection. What you have typed there since is lost.
 Space
 Special Characters

@@ -17,6 +17,7 @@ import { SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import {
 	cellCursorCommand,
+	cellRanges,
 	sheetGeometry,
 	sheetGeometryCommand,
 	withinCells,
@@ -455,6 +456,20 @@ describe('ahead of the server, the cell cursor', () => {
 		expect(place()).toBe('1,1:1,1-4,4');
 		layer.moveCellCursorHere(0, 1);
 		expect(place()).toBe('1,4');
+	});
+
+	test('comes to merged cells as to one, from each side', () => {
+		const mergedCells: [number, number, number, number][] = [[3, 1, 4, 3]];
+		say(cellRanges.write({ part: layer._selectedPart, tables: [], mergedCells }));
+		layer.moveCellCursorHere(1, 0);
+		expect([place(), app.tavlo.cellCursor.rectangle.toArray()[3]]).toEqual(['3,1', 3 * HEIGHT]);
+		type('12');
+		press(VYXKey.RETURN);
+		expect(place()).toBe('3,4');
+		layer.moveCellCursorHere(-1, 0);
+		layer.moveCellCursorHere(0, -1);
+		layer.extendCellSelectionHere(1, 0);
+		expect(place()).toBe('2,3:2,1-5,4');
 	});
 
 	test('stays on its cell when others make columns wider', () => {
