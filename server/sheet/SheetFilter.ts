@@ -3,6 +3,7 @@
  * sight. What people have chosen follows from these: a value counts as chosen while a row with it is left.
  */
 
+import { log } from '../log';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import { KeptCells } from './KeptCells';
 import type { Sheet } from './Sheet';
@@ -126,12 +127,21 @@ export class SheetFilter {
 	}
 
 	/** What a file has may be anything. */
-	read({ cells = [] as never, columns = [] }: StoredFilter): void {
+	read(stored: StoredFilter): void {
+		try {
+			this.current = this.filterFrom(stored);
+			this.settle();
+		} catch (failure) {
+			log(`Passed over the filter of a stored sheet: ${(failure as Error).message}`);
+		}
+	}
+
+	private filterFrom({ cells, columns }: StoredFilter): Filter | undefined {
 		const { sheet } = this;
 		const [column, row, lastColumn, lastRow] = cells;
 		const isRange =
 			isWithinAxis(column, lastColumn, sheet.columns.count) && isWithinAxis(row, lastRow, sheet.rows.count);
-		if (!isRange) return;
+		if (!isRange) return undefined;
 		const filter = this.make({ first: { column, row }, last: { column: lastColumn, row: lastRow } });
 		for (const { column, out } of columns) {
 			if (!isWithinAxis(column, column, sheet.columns.count)) continue;
@@ -145,8 +155,7 @@ export class SheetFilter {
 			}
 			if (rows.size) filter.out.set(sheet.columns.idAt(column), rows);
 		}
-		this.current = filter;
-		this.settle();
+		return filter;
 	}
 }
 

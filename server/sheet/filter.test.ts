@@ -170,3 +170,11 @@ test('keys and looks pass what is filtered out, and charts and sums leave it out
 	go(ada, 'C2:C6');
 	expect(ada.states).toMatchObject({ RowColSelCount: 'Selected: 2 × 1', StateTableCell: 'Sum: 507' });
 });
+
+test.each(['5', 'null', '{"cells":[0,0,1,4],"columns":5}', '{"cells":[0,0,1e9,4],"columns":[]}'])(
+	'a damaged filter costs only itself: %s',
+	(filter) => {
+		open(BOOK.toSpliced(1, 0, `#{"filter":${filter}}`).join('\n'));
+		expect([rows(), gone()]).toEqual([BOOK.slice(1), []]);
+	},
+);

@@ -5,10 +5,10 @@ import { ARROW_REACH } from '../vectors/filterArrows';
 import { type Address, isWithin } from './addresses';
 import type { SheetView } from './SheetView';
 
-/** False where the cell has no arrow. */
+/** False where the cell has no arrow, and for people who only read. */
 export function openFilter(view: SheetView, at: Address): boolean {
 	const { headings } = view.sheet.filter;
-	if (!headings || !isWithin(headings, at)) return false;
+	if (!headings || !isWithin(headings, at) || !view.history.mayWrite) return false;
 	view.history.checkProtection();
 	new FilterWindow(view, at).open();
 	return true;
