@@ -6,6 +6,7 @@ import { FilterWindow } from '../dialogs/FilterWindow';
 import { Mark } from '../text/TextModel';
 import { nameOf } from './addresses';
 import { dataOf } from './chartData';
+import { fillCells } from './filling';
 import { readReference } from './formulas';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
@@ -121,6 +122,7 @@ test.each<[string, string, (view: SheetView) => void, Record<number, string>]>([
 	['Delete', 'C2:C6', (view) => press(view, VYXKey.DELETE), { 2: '2,Rent,', 4: '4,Fun,' }],
 	['sorting', 'C2', (view) => run(view, 'SortAscending'), { 2: '4,Fun,7', 4: '2,Rent,500' }],
 	['the removal of rows', 'A3:C5', (view) => run(view, 'DeleteRows'), { 2: '-', 4: '-' }],
+	['filling', 'C3', (view) => fillCells(view, readReference('C4:C5')!.range), { 4: '4,Fun,500' }],
 	[
 		'copying',
 		'A3:C5',
