@@ -16,7 +16,7 @@ import type { View } from '../View';
 export type DialogContent = Omit<WindowDescription, 'id' | 'jsontype' | 'action'>;
 
 /** A button below a dialog. With a response it ends the dialog. */
-interface Answer {
+export interface Answer {
 	id: string;
 	text: string;
 	response?: number;

@@ -7,7 +7,7 @@ import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
-import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
+import { type Answer, close, type DialogContent, DialogWindow, dialogWith } from './DialogWindow';
 
 export interface Field {
 	label: string;
@@ -60,6 +60,7 @@ export abstract class FormDialog<Viewed extends View = TextView> extends DialogW
 
 	protected abstract readonly name: string;
 	protected abstract readonly title: string;
+	protected readonly answers: Answer[] = [{ ...close, has_default: true }];
 	/** As they are now. */
 	protected abstract fields(): Field[];
 
@@ -78,7 +79,7 @@ export abstract class FormDialog<Viewed extends View = TextView> extends DialogW
 			widgetAt(field, top),
 		]);
 		const grid = { type: 'grid', id: 'fields', children: rows };
-		return dialogToClose(this.name, this.title, [grid], { has_default: true });
+		return dialogWith(this.answers, this.name, this.title, [grid]);
 	}
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {

@@ -5,6 +5,7 @@
 
 import type { Edit } from '../text/TextModel';
 import type { Address, CellRange } from './addresses';
+import type { Condition } from './conditions/Condition';
 import { type Axes, KeptCells } from './KeptCells';
 import type { NumberFormat } from './numberFormats';
 import { SettledBlocks } from './SettledBlocks';
@@ -20,14 +21,17 @@ export interface CellFormat {
 	readonly down?: 'top' | 'middle';
 	readonly isWrapped?: boolean;
 	readonly number?: NumberFormat;
+	/** What follows from the value. */
+	readonly conditions?: readonly Condition[];
 }
 
 export const plainFormat: CellFormat = { marks: 0 };
 
 /** The same text for formats that look alike. */
-export function lookOf({ marks, fill, across, down, isWrapped = false, number }: CellFormat): string {
+export function lookOf(format: CellFormat): string {
+	const { marks, fill, across, down, isWrapped = false, number, conditions = [] } = format;
 	const ofNumbers = number && [number.kind, number.decimals, Boolean(number.isGrouped)];
-	return JSON.stringify([marks, fill, across, down, isWrapped, ofNumbers]);
+	return JSON.stringify([marks, fill, across, down, isWrapped, ofNumbers, ...conditions]);
 }
 
 interface Change {
@@ -42,6 +46,7 @@ export class Formats {
 	private readonly changes: Change[] = [];
 	/** Some cells may need more room than a plain row has. */
 	hasTallCells = false;
+	hasConditions = false;
 	/** Where the changes lie, as long as columns and rows are in these places. */
 	private placed: readonly PlacedChange[] = [];
 	private places: readonly unknown[] = [];
@@ -60,6 +65,7 @@ export class Formats {
 
 	change(edit: Edit, range: CellRange, apply: Change['apply']): void {
 		this.changes.push({ edit, cells: new KeptCells(this.sheet, range), apply });
+		this.hasConditions ||= apply(plainFormat).conditions !== undefined;
 		this.places = [];
 	}
 

@@ -11,6 +11,7 @@ import { hexOf } from '../text/letterLooks';
 import { type Address, addressOf, type CellRange } from './addresses';
 import { Borders } from './Borders';
 import type { Calculator } from './Calculator';
+import { Conditions } from './conditions/Conditions';
 import type { StoredSheet } from './csv';
 import { Formats } from './Formats';
 import { isFormula } from './formulas';
@@ -40,6 +41,7 @@ export class Sheet extends WrittenCells {
 	colour = '';
 	readonly borders = new Borders(this);
 	readonly formats = new Formats(this);
+	readonly conditions = new Conditions(this);
 	readonly tables = new Tables(this);
 	readonly merged = new MergedCells(this);
 	readonly objects = new SheetObjects(this);
@@ -133,7 +135,11 @@ export class Sheet extends WrittenCells {
 
 	/** What a cell shows: the result, where it has a formula. */
 	shownAt(at: Address): string {
-		if (this.isOpen(at)) return this.ownTextAt(at);
+		return this.isOpen(at) ? this.ownTextAt(at) : this.settledAt(at);
+	}
+
+	/** What others go on with while somebody writes there. */
+	settledAt(at: Address): string {
 		const text = this.textAt(at);
 		return isFormula(text) ? this.calculator.shownAt(this, at) : text;
 	}

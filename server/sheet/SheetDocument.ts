@@ -385,6 +385,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	private noteSheets(changed: Iterable<Sheet>): void {
 		for (const sheet of changed) {
 			blocksOf(sheet).noteSheet();
+			sheet.conditions.noteSheet();
 			sheet.objects.noteSheet();
 			if (!this.sheets.includes(sheet)) continue;
 			const { x: right, y: bottom } = sheet.placesAt(15).getSize('printtwips');
@@ -399,7 +400,16 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		// Others go on with what was there until the cell is written.
 		const written = cells.filter((at) => !sheet.isOpen(at));
 		if (!written.length) return;
-		for (const [other, formulas] of this.calculator.forget(sheet, written)) this.noteRows(other, formulas);
+		const formulas = this.calculator.forget(sheet, written);
+		for (const [other, cells] of formulas) this.noteRows(other, cells);
+		formulas.set(sheet, [...written, ...(formulas.get(sheet) ?? [])]);
+		for (const [other, changed] of formulas) this.noteConditions(other, changed);
+	}
+
+	/** Cells that are compared with these may have another colour now. */
+	private noteConditions(sheet: Sheet, changed: readonly Address[]): void {
+		const isSeen = [...this.views.values()].some((view) => view.sheet === sheet);
+		this.noteRows(sheet, sheet.conditions.noteCells(changed, isSeen));
 	}
 
 	private noteRows(sheet: Sheet, changed: readonly Address[]): void {

@@ -29,6 +29,7 @@ import { axisCommands } from './axisCommands';
 import { borderCommands } from './borderCommands';
 import { readTable, writeTable } from './cellHtml';
 import { withoutQuotes } from './cellRows';
+import { conditionCommands } from './conditions/commands';
 import { openContextMenu } from './contextMenu';
 import { copy, cut, paste } from './cutting';
 import { copyCells, insertFunction, pasteForeign, removeAround } from './editing';
@@ -76,6 +77,7 @@ const cellCommands: (readonly [name: string, Command<SheetView>])[] = [
 	...borderCommands,
 	...formatCommands,
 	...mergeCommands,
+	...conditionCommands,
 	...sortCommands,
 	...filterCommands,
 	...paneCommands,

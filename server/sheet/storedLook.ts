@@ -11,6 +11,7 @@ import { Mark } from '../text/TextModel';
 import { Axis, type StoredAxis } from './Axis';
 import type { CellRange } from './addresses';
 import { type Lined, placesAt } from './Borders';
+import { readConditions } from './conditions/Condition';
 import type { StoredBesides } from './csv';
 import { type CellFormat, plainFormat } from './Formats';
 import { isFormula } from './formulas';
@@ -230,7 +231,7 @@ const heading: StoredFormat = { marks: Mark.bold, cells: [[0, 0, COLUMNS - 1, 0]
 
 function writeFormat({ value, blocks }: { value: CellFormat; blocks: readonly CellRange[] }): StoredFormat[] {
 	const { colour, font, size } = lookOf(value.marks);
-	const { marks, fill, across, down, isWrapped, number } = value;
+	const { marks, fill, across, down, isWrapped, number, conditions } = value;
 	const format = {
 		marks: marks & ALL_MARKS || undefined,
 		colour,
@@ -241,6 +242,7 @@ function writeFormat({ value, blocks }: { value: CellFormat; blocks: readonly Ce
 		down,
 		isWrapped: isWrapped || undefined,
 		number: number && { ...number, isGrouped: number.isGrouped || undefined },
+		conditions: conditions?.length ? conditions : undefined,
 	};
 	const isPlain = Object.values(format).every((member) => member === undefined);
 	return isPlain ? [] : [{ ...format, cells: blocks.map(writeRange) }];
@@ -251,7 +253,7 @@ const isColour = (value: unknown): value is number => isCount(value) && value <=
 const numberKinds: readonly unknown[] = ['number', 'percent', 'currency', 'scientific', 'date', 'time'];
 
 function readFormat(stored: Omit<StoredFormat, 'cells'>): CellFormat {
-	const { marks = 0, colour, font, size, fill, across, down, isWrapped, number } = stored;
+	const { marks = 0, colour, font, size, fill, across, down, isWrapped, number, conditions } = stored;
 	const look: LetterLook = {
 		colour: isColour(colour) ? colour : undefined,
 		font: typeof font === 'string' && isFontName(font) ? font : undefined,
@@ -265,6 +267,7 @@ function readFormat(stored: Omit<StoredFormat, 'cells'>): CellFormat {
 		...((down === 'top' || down === 'middle') && { down }),
 		...(isWrapped === true && { isWrapped }),
 		...(number && { number: readNumberFormat(number) }),
+		...(conditions && { conditions: readConditions(conditions) }),
 	};
 }
 

@@ -18,6 +18,7 @@ Angle
 Apply
 Before text
 Below paragraph
+Between them
 Blue Header
 Bold Italic
 Bottom margin
@@ -31,6 +32,7 @@ Column Width
 Column type:
 Columns and rows
 Comma
+Conditional Formats
 Correct
 Currencies
 Cyrillic letters
@@ -44,6 +46,7 @@ Dotted
 Double
 Earlier
 Effects
+Fading
 Find and Replace
 Find:
 First line
@@ -60,6 +63,7 @@ Headings
 Hebrew letters
 Height
 Height:
+Highest value
 Ignore
 Ignore All
 Insert Section
@@ -69,6 +73,7 @@ Latin letters
 Left margin
 Light of a 3D object
 Line spacing
+Lowest value
 Match case
 Merged cells can not be sorted or filled in.
 Name of the document
@@ -89,6 +94,7 @@ Paragraphs
 Phonetic letters
 Pie
 Places
+Plain
 Position and Size
 Preformatted
 Previous
@@ -103,6 +109,7 @@ Replace with:
 Replacement
 Right margin
 Row Height
+Second value
 Semicolon
 Separated by
 Separators
@@ -132,6 +139,7 @@ Top margin
 Transparency
 Typing
 Underlined
+Value
 Violet
 Whole words only
 Width:

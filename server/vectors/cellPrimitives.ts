@@ -29,6 +29,7 @@ import { piecesOf, textRun, type Writing } from '../layout/textRuns';
 import { type Address, type CellRange, isSame, isWithin } from '../sheet/addresses';
 import type { Line } from '../sheet/Borders';
 import { lettersOf, lineHeightOf, linesOf, roomBelow, writtenLines } from '../sheet/cellTexts';
+import { drawnCondition } from '../sheet/conditions/drawing';
 import type { CellFormat } from '../sheet/Formats';
 import { isFormula, referencesIn } from '../sheet/formulas';
 import { PADDING, sizeOf, widthOfText } from '../sheet/letterSizes';
@@ -54,18 +55,14 @@ export function drawnRow(
 ): RowPart | undefined {
 	const height = shownSize(sheet, 'row', row);
 	if (!height) return undefined;
-	const [background, text, areas]: [ColoredRectangle[], CellText[], { rect: CellPositionRange }[]] = [
-		[],
-		[],
-		[],
-	];
+	const [background, text, areas]: [Primitive[], CellText[], { rect: CellPositionRange }[]] = [[], [], []];
+	const extras: Primitive[] = [];
 	let reach: CellPosition | undefined;
 	const reachTo = (position: CellPosition) => {
 		if (!reach || position[0] > reach[0] || (position[0] === reach[0] && position[1] > reach[1]))
 			reach = position;
 	};
 	let start: number | undefined;
-	const extras: Primitive[] = [];
 	const { headings } = sheet.filter;
 	const merged = sheet.merged.all.filter(({ first, last }) => row >= first.row && row <= last.row);
 	for (let column = startColumn; column <= endColumn; column++) {
@@ -94,17 +91,21 @@ export function drawnRow(
 			reachTo([column, width]);
 			start ??= column;
 		}
-		const fill = sheet.fillAt(at);
+		const look = sheet.conditions.lookAt(at);
+		const fill = look?.fill === undefined ? sheet.fillAt(at) : hexOf(look.fill);
 		if (fill) {
 			background.push(filledCells([column, 0], [row, 0], [column, width], [row, height], fill));
 			reachTo([column, width]);
 			start ??= column;
 		}
+		const { bar, sign, ...ofText } = drawnCondition(look, at, width, height);
+		background.push(...bar);
+		extras.push(...sign);
 		if (!sheet.shownAt(at)) {
 			if (fill || hasOwnLook(sheet.formats.at(at))) text.push(emptyText(sheet, at, height, fill));
 			continue;
 		}
-		const drawn = drawnText(sheet, at, { width, height, fill }, showsCodes);
+		const drawn = drawnText(sheet, at, { width, height, fill, ...ofText }, showsCodes);
 		if (!drawn) continue;
 		start ??= column;
 		text.push(drawn.text);
@@ -173,6 +174,10 @@ interface Cell {
 	width: number;
 	height: number;
 	fill?: string;
+	/** At its left, by a sign. */
+	taken: number;
+	/** Where no other was chosen. */
+	fontcolor?: string;
 }
 
 interface DrawnText {
@@ -193,15 +198,11 @@ function rounded(sheet: Sheet, at: Address, marks: number, room: number): string
 	return undefined;
 }
 
-function drawnText(
-	sheet: Sheet,
-	at: Address,
-	{ width, height, fill }: Cell,
-	showsCodes: boolean,
-): DrawnText | undefined {
+function drawnText(sheet: Sheet, at: Address, cell: Cell, showsCodes: boolean): DrawnText | undefined {
+	const { width } = cell;
 	const { column, row } = at;
 	const { isWrapped } = sheet.formats.at(at);
-	const laid = laidText(sheet, at, { width, height, fill }, showsCodes, placesIn(at));
+	const laid = laidText(sheet, at, cell, showsCodes, placesIn(at));
 	if (!laid) return undefined;
 	const { children, left, right, height: textHeight } = laid;
 
@@ -250,7 +251,7 @@ interface LaidText {
 function laidText(
 	sheet: Sheet,
 	at: Address,
-	{ width, height, fill }: Cell,
+	{ width, height, fill, taken, fontcolor }: Cell,
 	showsCodes: boolean,
 	places: Places,
 ): LaidText | undefined {
@@ -260,12 +261,13 @@ function laidText(
 	const lines = linesOf(sheet, at, formula);
 	const [cellLeft] = sheet.areaOf(at);
 	const wide = widthOfText(lines[0], marks);
-	const room = width - 2 * PADDING;
+	const room = width - 2 * PADDING - taken;
 	if (!isWrapped && !formula && wide > room && sheet.isNumberAt(at)) {
 		const shorter = format.number ? undefined : rounded(sheet, at, marks, room);
 		if (shorter !== undefined) lines[0] = shorter;
 		// Part of a number would be another number.
-		else if (wide > width) lines[0] = '#'.repeat(Math.max(1, Math.floor(room / widthOfText('#', marks))));
+		else if (wide > width - taken)
+			lines[0] = '#'.repeat(Math.max(1, Math.floor(room / widthOfText('#', marks))));
 	}
 	const lineHeight = lineHeightOf(marks);
 	const ground = height - roomBelow(sheet, at, lines.length);
@@ -273,9 +275,9 @@ function laidText(
 	let [left, right] = [0, 0];
 	for (const [index, line] of lines.entries()) {
 		if (!line.trim()) continue;
-		const indent = formula ? PADDING : sheet.textLeftOf(at, line) - cellLeft;
+		const indent = Math.max(taken, formula ? PADDING : sheet.textLeftOf(at, line) - cellLeft);
 		const baseline = ground - (lines.length - 1 - index) * lineHeight - baselineAbove(marks);
-		const look = lookIn(format, fill);
+		const look = { ...(fontcolor && { fontcolor }), ...lookIn(format, fill) };
 		const letters = lettersOf(line, marks, indent);
 		children.push(...runsOf(letters, { marks, size: sizeOf(marks), baseline, spacing: 0, look }, places));
 		left = Math.min(left, indent);
@@ -306,7 +308,8 @@ function drawnPiece(
 	const sizeAlong = (along: keyof Address, index: number) => shownSize(sheet, along, index);
 	const right: CellPosition = [to, sizeAlong('column', to)];
 	const bottom: CellPosition = [row, sizeAlong('row', row)];
-	const color = sheet.fillAt(first);
+	const { fill: ofCondition } = sheet.conditions.lookAt(first) ?? {};
+	const color = ofCondition === undefined ? sheet.fillAt(first) : hexOf(ofCondition);
 	// The line of the grid behind each of them is covered by the one before.
 	const area: CellPositionRange = {
 		...{ x: [from, 0], y: [row, 0] },
@@ -319,7 +322,8 @@ function drawnPiece(
 		...(color && { fill: filledCells([from, 0], [row, 0], right, bottom, color) }),
 	};
 	const [, top, width, height] = sheet.areaBetween(cells);
-	const cell = { width, height, fill: color };
+	const fontcolor = ofCondition === undefined ? undefined : '#000000';
+	const cell = { width, height, fill: color, taken: 0, fontcolor };
 	const laid = width ? laidText(sheet, first, cell, showsCodes, placesAcross(sheet, cells)) : undefined;
 	const [, rowTop, , rowHeight] = sheet.areaBetween({ first: { ...first, row }, last: { ...first, row } });
 	const children: Primitive[] = [];
