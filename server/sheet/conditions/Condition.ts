@@ -117,7 +117,7 @@ export function readConditions(stored: readonly Partial<Condition>[]): readonly 
 		const choice = readChoice(condition);
 		if (!choice || !Number.isSafeInteger(id) || id! <= 0) return [];
 		latestId = Math.max(latestId, id!);
-		return { id: id!, ...choice };
+		return { ...choice, id: id! };
 	});
 }
 
