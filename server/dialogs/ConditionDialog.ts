@@ -14,7 +14,7 @@ import { addCondition, changeCondition } from '../sheet/conditions/changes';
 import { dayOf } from '../sheet/days';
 import { kept, written } from '../sheet/languages';
 import type { SheetView } from '../sheet/SheetView';
-import { cancel, ok } from './DialogWindow';
+import { cancel, type DialogContent, ok } from './DialogWindow';
 import { choice, type Field, FormDialog, words } from './FormDialog';
 
 export const ruleNames: readonly [rule: RuleNumber, name: string][] = [
@@ -64,6 +64,13 @@ export class ConditionDialog extends FormDialog<SheetView> {
 	) {
 		super(view);
 		this.title = titles[chosen.kind];
+	}
+
+	/** Whoever comes from a menu has chosen the rule there. */
+	protected override describe(): DialogContent {
+		const { chosen } = this;
+		const takesValue = chosen.kind === 'rule' && chosen.values.length > 0;
+		return { ...super.describe(), ...(takesValue && { init_focus_id: 'field-1' }) };
 	}
 
 	protected override fields(): Field[] {

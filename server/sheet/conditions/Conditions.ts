@@ -57,7 +57,8 @@ export class Conditions {
 
 	/** Nothing for texts and errors. */
 	lookAt(at: Address): ConditionalLook | undefined {
-		const { conditions } = this.sheet.formats.at(at);
+		const { formats } = this.sheet;
+		const { conditions } = formats.hasConditions ? formats.at(at) : {};
 		if (!conditions?.length) return undefined;
 		const value = readValue(this.sheet.settledAt(at));
 		if (value === undefined) return undefined;
