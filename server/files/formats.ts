@@ -117,6 +117,7 @@ function writeSheets({ name, sheets }: SheetDocument, { SheetRange }: ExportOpti
  */
 export function sheetPages(sheet: Sheet): Page[] {
 	const { ranges } = sheet.pages;
+	sheet.conditions.finish();
 	const all = [{ first: { column: 0, row: 0 }, last: sheet.drawnEnd }];
 	return (ranges.length ? ranges : all).flatMap((range) => pagesOfCells(sheet, range));
 }

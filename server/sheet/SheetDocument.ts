@@ -7,10 +7,12 @@ import { Comments } from '../comments/Comments';
 import type { CommentedCells } from '../comments/sheetComments';
 import { sheetFormats } from '../files/formats';
 import { OpenDocument, type PaintArea, type PartArea } from '../OpenDocument';
+import { tellOfChange } from '../reports';
 import type { Edit } from '../text/TextModel';
 import type { Person } from '../View';
 import { OVERFLOW } from '../vectors/cellPrimitives';
 import { blocksOf } from '../vectors/SheetBlocks';
+import { tellOfBlocks } from '../vectors/sheets';
 import type { Address, CellRange } from './addresses';
 import { Calculator } from './Calculator';
 import { optimalHeight } from './cellTexts';
@@ -79,6 +81,12 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	private followObjects(sheet: Sheet): void {
 		sheet.readObjects();
+		sheet.conditions.onLateChange = (cells) => {
+			if (!this.sheets.includes(sheet)) return;
+			this.noteRows(sheet, cells);
+			tellOfChange(this);
+			for (const view of this.views.values()) tellOfBlocks(view);
+		};
 		sheet.objects.onChange = (area) => {
 			const part = this.sheets.indexOf(sheet);
 			if (area && part >= 0) this.noteChange({ ...area, part: String(part) });

@@ -4,7 +4,7 @@
  */
 
 import { readNumber } from '../../../src/vector/sheets/numbers';
-import type { Address } from '../addresses';
+import { type Address, type CellRange, cellsIn } from '../addresses';
 import { dayOf } from '../days';
 import type { Sheet } from '../Sheet';
 import { COLUMNS } from '../WrittenCells';
@@ -30,6 +30,8 @@ interface Compared {
 	last: Address;
 	values: Map<number, Value>;
 	ends?: Ends;
+	/** Values have changed since they were found. */
+	isOutdated: boolean;
 }
 
 export interface ConditionalLook {
@@ -41,11 +43,21 @@ export interface ConditionalLook {
 	sign?: { set: number; place: number };
 }
 
+/** Milliseconds for which values are read at a time: a hundred thousand formulas take seconds. */
+const SLICE = 50;
+/** In which others are served. */
+const PAUSE = 20;
+
 export class Conditions {
 	private compared = new Map<number, Compared>();
 	/** The formats that these are from. */
 	private formats: unknown;
 	private isStale = true;
+	/** Cells whose values have to be read, perhaps again. */
+	private unread: Iterator<Address>[] = [];
+	private timer?: NodeJS.Timeout;
+	/** Told of the corners of cells that look different, when that took a while. */
+	onLateChange: (cells: Address[]) => void = () => {};
 
 	constructor(private readonly sheet: Sheet) {}
 
@@ -74,7 +86,7 @@ export class Conditions {
 			}
 			if (typeof value !== 'number') continue;
 			const { low, high } = endsOf(compared);
-			const part = high > low ? (value - low) / (high - low) : 1;
+			const part = high > low ? limit((value - low) / (high - low)) : 1;
 			if (condition.kind === 'scale') look.fill = between(condition.colours, part);
 			else if (condition.kind === 'signs') {
 				const { set } = condition;
@@ -83,7 +95,7 @@ export class Conditions {
 			} else {
 				// They begin at zero, wherever that is among the values.
 				const [least, most] = [Math.min(0, low), Math.max(0, high)];
-				const [zero, end] = [0, value].map((each) => (each - least) / (most - least || 1));
+				const [zero, end] = [0, value].map((each) => limit((each - least) / (most - least || 1)));
 				const { colour, isFading } = condition;
 				look.bar = { from: Math.min(zero, end), to: Math.max(zero, end), colour, isFading };
 			}
@@ -104,71 +116,112 @@ export class Conditions {
 	noteCells(cells: readonly Address[], isSeen: boolean): Address[] {
 		const { formats } = this.sheet;
 		if (!formats.hasConditions) return [];
-		const before = [...this.compared.values()].filter(({ condition }) => isCompared(condition));
-		const known = before.map((compared) => [compared, compared.ends] as const);
 		if (!isSeen) {
 			this.isStale = true;
-			return before.flatMap(({ first, last }) => [first, last]);
+			const compared = [...this.compared.values()].filter(({ condition }) => isCompared(condition));
+			return compared.flatMap(({ first, last }) => [first, last]);
 		}
-		if (this.isStale || this.formats !== formats.blocks) {
-			this.isStale = true;
-			this.settle();
-		} else {
-			for (const at of cells) {
-				for (const { id } of formats.at(at).conditions ?? []) {
-					const compared = this.compared.get(id);
-					if (!compared || !isCompared(compared.condition)) continue;
-					put(compared.values, at, readValue(this.sheet.settledAt(at)));
-					compared.ends = undefined;
-				}
-			}
-		}
-		return known.flatMap(([{ condition, first, last }, ends]) => {
-			const now = this.compared.get(condition.id);
-			// Nobody has needed them yet.
-			if (!now || !ends || isSameEnds(ends, endsOf(now))) return [];
-			return [first, last, now.first, now.last];
-		});
+		if (this.isStale || this.formats !== formats.blocks) this.begin();
+		else this.unread.push(cells.values());
+		return this.goOn(Date.now() + SLICE);
+	}
+
+	/** For who needs all colours as they will be. */
+	finish(): void {
+		this.settle();
+		const changed = this.goOn(Number.POSITIVE_INFINITY);
+		if (changed.length) this.onLateChange(changed);
 	}
 
 	private settle(): void {
-		const { formats, end } = this.sheet;
-		if (!formats.hasConditions) return;
-		const { blocks } = formats;
-		if (!this.isStale && blocks === this.formats) return;
+		const { formats } = this.sheet;
+		if (!formats.hasConditions || (!this.isStale && this.formats === formats.blocks)) return;
+		this.begin();
+		const changed = this.goOn(Date.now() + SLICE);
+		// Somebody is drawing cells at the moment.
+		if (changed.length) setTimeout(() => this.onLateChange(changed)).unref();
+	}
+
+	/** Until all values are read, the colours are made of the ends that there were. */
+	private begin(): void {
+		const { blocks } = this.sheet.formats;
+		const before = this.compared;
 		this.isStale = false;
 		this.formats = blocks;
 		this.compared = new Map();
+		const read: CellRange[] = [];
 		for (const { value: format, blocks: ranges } of blocks) {
-			const compared = (format.conditions ?? []).map((condition) => this.comparedFor(condition, ranges[0]));
-			if (!compared.length) continue;
-			for (const { first, last } of ranges) {
-				for (const each of compared) {
-					each.first = corner(Math.min, each.first, first);
-					each.last = corner(Math.max, each.last, last);
+			const conditions = format.conditions ?? [];
+			for (const condition of conditions) {
+				const compared = this.comparedFor(condition, ranges[0]);
+				for (const { first, last } of ranges) {
+					compared.first = corner(Math.min, compared.first, first);
+					compared.last = corner(Math.max, compared.last, last);
 				}
 			}
-			const reading = compared.filter(({ condition }) => isCompared(condition));
-			if (!reading.length) continue;
-			for (const { first, last } of ranges) {
-				for (let { row } = first; row <= Math.min(last.row, end.row); row++) {
-					for (let { column } = first; column <= Math.min(last.column, end.column); column++) {
-						const at = { column, row };
-						const value = readValue(this.sheet.settledAt(at));
-						if (value !== undefined) for (const { values } of reading) put(values, at, value);
-					}
-				}
-			}
+			if (conditions.some(isCompared)) for (const range of ranges) read.push(range);
+		}
+		for (const compared of this.compared.values()) {
+			const known = before.get(compared.condition.id);
+			if (known && JSON.stringify(known.condition) === JSON.stringify(compared.condition))
+				compared.ends = known.ends;
+		}
+		this.unread = [writtenCells(this.sheet, read)];
+	}
+
+	/** Reads values until then, and later the rest. Gives the corners of what looks different once all are read. */
+	private goOn(until: number): Address[] {
+		clearTimeout(this.timer);
+		for (let count = 1; this.unread.length; count++) {
+			const { value: at, done } = this.unread[0].next();
+			if (done) this.unread.shift();
+			else this.read(at);
+			if (count % 16 || Date.now() < until) continue;
+			this.timer = setTimeout(() => {
+				const changed = this.goOn(Date.now() + SLICE);
+				if (changed.length) this.onLateChange(changed);
+			}, PAUSE).unref();
+			return [];
+		}
+		return [...this.compared.values()].flatMap((compared) => {
+			if (!compared.isOutdated) return [];
+			const { first, last, ends } = compared;
+			compared.isOutdated = false;
+			// Nobody has needed them yet.
+			if (!ends) return [];
+			compared.ends = findEnds(compared);
+			return isSameEnds(ends, compared.ends) ? [] : [first, last];
+		});
+	}
+
+	private read(at: Address): void {
+		const value = readValue(this.sheet.settledAt(at));
+		for (const { id } of this.sheet.formats.at(at).conditions ?? []) {
+			const compared = this.compared.get(id);
+			if (!compared || !isCompared(compared.condition)) continue;
+			put(compared.values, at, value);
+			compared.isOutdated = true;
 		}
 	}
 
 	private comparedFor(condition: Condition, { first, last }: Pick<Compared, 'first' | 'last'>): Compared {
 		let compared = this.compared.get(condition.id);
 		if (!compared) {
-			compared = { condition, first, last, values: new Map() };
+			compared = { condition, first, last, values: new Map(), isOutdated: true };
 			this.compared.set(condition.id, compared);
 		}
 		return compared;
+	}
+}
+
+/** The ends may be older than the value. */
+const limit = (part: number) => Math.min(1, Math.max(0, part));
+
+/** As far as there are any. */
+function* writtenCells({ end }: Sheet, ranges: readonly CellRange[]): Generator<Address> {
+	for (const { first, last } of ranges) {
+		const [column, row] = [Math.min(last.column, end.column), Math.min(last.row, end.row)];
+		yield* cellsIn({ first, last: { column, row } });
 	}
 }
 

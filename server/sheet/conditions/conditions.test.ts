@@ -114,13 +114,24 @@ test.each([
 	expect(document.sheets[0].conditions.all).toHaveLength(1);
 });
 
-test('a letter in a hundred thousand rows costs next to nothing', () => {
-	open(Array.from({ length: 100_000 }, (_, row) => row).join('\n'));
-	select('A1:A100000');
-	run('ColorScaleFormatDialog?ColorScale:short=6');
-	expect(looks('A1:A1')).toEqual(['ffffff']);
-	const start = performance.now();
-	for (let i = 0; i < 50; i++) write('A5', String(i));
-	expect(performance.now() - start).toBeLessThan(2500);
-	expect(looks('A100000:A100000')).toEqual([RED]);
+test('a hundred thousand results are compared while others are served, and a number that changes one costs little', async () => {
+	open(
+		Array.from({ length: 100_000 }, (_, row) => `${row},=A${row + 1}*C1`.replace('C1', '$C$1')).join('\n'),
+	);
+	write('C1', '1');
+	select('B1:B100000');
+	const time = (work: () => void) => {
+		const start = performance.now();
+		work();
+		return performance.now() - start;
+	};
+	// At once they take seconds.
+	expect(time(() => run('ColorScaleFormatDialog?ColorScale:short=6'))).toBeLessThan(2000);
+	const before = drawn(50);
+	await expect.poll(() => looks('B100000:B100000')).toEqual([RED]);
+	await expect.poll(() => looks('B50001:B50001')).toEqual(['efada7']);
+	await expect.poll(() => drawn(50)).not.toBe(before);
+	expect(time(() => write('A5', '7'))).toBeLessThan(2000);
+	write('A5', '-100000');
+	expect(looks('B1:B1')).toEqual(['efada7']);
 });
