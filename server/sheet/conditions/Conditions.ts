@@ -47,6 +47,7 @@ export interface ConditionalLook {
 const SLICE = 50;
 /** In which others are served. */
 const PAUSE = 20;
+const FEW_ROWS = 60;
 
 export class Conditions {
 	private compared = new Map<number, Compared>();
@@ -123,7 +124,12 @@ export class Conditions {
 		}
 		if (this.isStale || this.formats !== formats.blocks) this.begin();
 		else this.unread.push(cells.values());
-		return this.goOn(Date.now() + SLICE);
+		const changed = this.goOn(Date.now() + SLICE);
+		const rows = changed.map(({ row }) => row);
+		if (Math.max(...rows) - Math.min(...rows) <= FEW_ROWS) return changed;
+		// Clients ask anew for so many rows. What was written shows before that.
+		this.tellLater(changed);
+		return [];
 	}
 
 	/** For who needs all colours as they will be. */
@@ -139,7 +145,11 @@ export class Conditions {
 		this.begin();
 		const changed = this.goOn(Date.now() + SLICE);
 		// Somebody is drawing cells at the moment.
-		if (changed.length) setTimeout(() => this.onLateChange(changed)).unref();
+		this.tellLater(changed);
+	}
+
+	private tellLater(changed: Address[]): void {
+		if (changed.length) setTimeout(() => this.onLateChange(changed), PAUSE).unref();
 	}
 
 	/** Until all values are read, the colours are made of the ends that there were. */
