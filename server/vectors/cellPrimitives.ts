@@ -199,7 +199,7 @@ function rounded(sheet: Sheet, at: Address, marks: number, room: number): string
 }
 
 function drawnText(sheet: Sheet, at: Address, cell: Cell, showsCodes: boolean): DrawnText | undefined {
-	const { width } = cell;
+	const { width, height } = cell;
 	const { column, row } = at;
 	const { isWrapped } = sheet.formats.at(at);
 	const laid = laidText(sheet, at, cell, showsCodes, placesIn(at));
