@@ -146,7 +146,12 @@ function pagesOfCells(sheet: Sheet, { first, last }: CellRange): Page[] {
 				{ x: column, y: row },
 				{ x: lastColumn, y: lastRow },
 			] as const;
-			pages.push(pageOf(sheet, page, places.getCellsArea(...cells, 'corepixels'), scale));
+			// The last borders lie on the next cells, where there is nothing else.
+			const spare = [
+				lastColumn === sheet.drawnEnd.column ? PIXELS_PER_POINT : 0,
+				lastRow === sheet.drawnEnd.row ? PIXELS_PER_POINT : 0,
+			] as const;
+			pages.push(pageOf(sheet, page, places.getCellsArea(...cells, 'corepixels'), spare, scale));
 		}
 	}
 	return pages;
@@ -172,6 +177,7 @@ function pageOf(
 	sheet: Sheet,
 	{ width: pageWidth, height: pageHeight, text }: PaperPage,
 	[x, y, width, height]: RawRectangle,
+	[spareAcross, spareDown]: readonly [number, number],
 	scale: number,
 ): Page {
 	return {
@@ -181,7 +187,7 @@ function pageOf(
 			context.translate(text.left * pixelsPerTwip, text.top * pixelsPerTwip);
 			context.scale(scale, scale);
 			context.beginPath();
-			context.rect(0, 0, width, height);
+			context.rect(0, 0, width + spareAcross, height + spareDown);
 			context.clip();
 			const twipsPerPixel = POINT / PIXELS_PER_POINT;
 			paintSheet(context, sheet, { x, y, width, height, pixelsPerTwip, twipsPerPixel }, true);

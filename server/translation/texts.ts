@@ -50,6 +50,7 @@ Fading
 Find and Replace
 Find:
 First line
+Fit on one page
 Fixed width
 Footer
 From row:
