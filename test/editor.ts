@@ -62,9 +62,11 @@ export class Server {
 	/** The document's text: a line a paragraph, with <b>, <i> and <u> around what is formatted. */
 	readonly text = (): Promise<string> => this.read(DOCUMENT);
 
+	/** Of a sheet only its cells: how it looks stands in lines of its own. */
 	async read(document: string): Promise<string> {
 		this.running?.store();
-		return (await readFile(join(this.storage, document), 'utf8')).replace(/\n$/, '');
+		const file = await readFile(join(this.storage, document), 'utf8');
+		return file.replace(/^#\{".*\n/gm, '').replace(/\n$/, '');
 	}
 
 	/** For changes by hand, of which people hear by `tellViews`. */
