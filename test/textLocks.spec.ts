@@ -58,8 +58,9 @@ test('a text is refused, asked for, taken over and given back, by mouse and by k
 	await expect(adasLabel).toContainText('is editing');
 	await openShape(ben);
 	await ben.type('Lost');
-	await expect(ben.page.getByText("You can't edit right now, Ada is actively editing.")).toBeVisible();
+	// Right behind the letters it is meant for them; a second later it would delete the shape.
 	await ben.press('Backspace');
+	await expect(ben.page.getByText("You can't edit right now, Ada is actively editing.")).toBeVisible();
 	await ben.settled();
 	await expect.poll(text).toBe('Plan A');
 
