@@ -1,7 +1,10 @@
 /** Slides and texts that the page draws from what is on them, beside somebody who has them as tiles. */
 
+import type { RenderManager } from '../src/app/tiles/RenderManager';
 import type { AppState } from '../src/core/app';
 import { dispatch, expect, lines, Person, test } from './editor';
+
+declare const vexa: { RenderManager: typeof RenderManager };
 
 const FROM_TILES = '&vector=false';
 
@@ -28,9 +31,8 @@ test('two people write on a slide, one of them draws it from its objects, and th
 	const ada = new Person(page, server);
 	await ada.open('deck.slides', 'Ada');
 	const ben = await join('Ben', FROM_TILES);
-	const drawsFromObjects = ({ page }: Person) =>
-		page.evaluate(() => 'SlidraVectorManager' in (window as unknown as { vexa: object }).vexa);
-	expect([await drawsFromObjects(ada), await drawsFromObjects(ben)]).toEqual([true, false]);
+	const drawnFrom = ({ page }: Person) => page.evaluate(() => vexa.RenderManager.kind());
+	expect([await drawnFrom(ada), await drawnFrom(ben)]).toEqual(['slides', 'tiles']);
 
 	const openShape = () => ben.clickPage(4000, 5000, { clickCount: 2 });
 	await Promise.all([ada.clickPage(1500, 1400), openShape()]);
