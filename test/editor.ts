@@ -69,6 +69,11 @@ export class Server {
 		return file.replace(/^#\{".*\n/gm, '').replace(/\n$/, '');
 	}
 
+	/** The lines of a spreadsheet with names of sheets and with cells, and none that say how a sheet looks. */
+	async readCells(document: string): Promise<string[]> {
+		return (await this.read(document)).split('\n').filter((line) => !line.startsWith('#{'));
+	}
+
 	/** For changes by hand, of which people hear by `tellViews`. */
 	documentAt(document: string): OpenDocument {
 		return this.running!.documentAt(`samples/${document}`);

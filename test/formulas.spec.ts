@@ -20,7 +20,7 @@ test('a formula is written in the cell, and changed in the bar with mouse and ke
 	server,
 	browser,
 }) => {
-	const cells = async () => (await server.read(CARGO)).split('\n').slice(2);
+	const cells = async () => (await server.readCells(CARGO)).slice(2);
 	await server.write(SHEET.join('\n'), CARGO);
 	const ada = new Person(page, server);
 	await ada.open(CARGO, 'Ada');
@@ -72,7 +72,7 @@ test('cells are summed over two sheets, picked with the mouse or with the keyboa
 	page,
 	server,
 }) => {
-	const firstSheet = async () => (await server.read(CARGO)).split('\n').slice(1, 6);
+	const firstSheet = async () => (await server.readCells(CARGO)).slice(1, 6);
 	await server.write([...SHEET, ',,', '# Ships', 'Name,Load', 'Aurora,100', 'Petrel,200'].join('\n'), CARGO);
 	const ada = new Person(page, server);
 	await ada.open(CARGO, 'Ada');
@@ -153,7 +153,7 @@ test('functions are completed while they are typed, and a failed one is explaine
 });
 
 test('on a slow line each letter comes where it was meant', async ({ page, server }) => {
-	const cells = async () => (await server.read(CARGO)).split('\n').slice(2);
+	const cells = async () => (await server.readCells(CARGO)).slice(2);
 	await server.write(SHEET.join('\n'), CARGO);
 	let delay = 0;
 	await page.routeWebSocket(/ws/, (client) => {

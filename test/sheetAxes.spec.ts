@@ -28,7 +28,7 @@ test('columns and rows come and go by mouse and by keyboard, and what others wri
 	await ada.open(CARGO, 'Ada');
 	const ben = new Person(await (await browser.newContext()).newPage(), server);
 	await ben.open(CARGO, 'Ben');
-	const stored = async () => (await server.read(CARGO)).split('\n');
+	const stored = () => server.readCells(CARGO);
 	const menu = page.getByRole('listbox');
 	const choose = async (name: string) => {
 		await menu.getByRole('option', { name }).click();

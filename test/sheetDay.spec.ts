@@ -59,7 +59,7 @@ test('two people freeze, write, resize, hide, fold, sum up and rename far down, 
 		const level = await page.evaluate(() => app.map.getZoom());
 		await dispatch(page, zoom);
 		await expect.poll(() => page.evaluate(() => app.map.getZoom())).not.toBe(level);
-		expect(await sees(page, 90_000)).toBe(true);
+		await expect.poll(() => sees(page, 90_000)).toBe(true);
 	}
 	await ada.type('Mermaid');
 	await ada.press('Enter');
@@ -132,7 +132,7 @@ test('two people freeze, write, resize, hide, fold, sum up and rename far down, 
 	await ada.type('At sea');
 	await ada.press('Enter');
 	await ada.settled();
-	const lines = (await server.read(CARGO)).split('\n');
+	const lines = await server.readCells(CARGO);
 	expect(lines.slice(90_001, 90_003)).toEqual([
 		'89999,Mermaid,Nails,54,12,648,,"=SUM(D90000,Fleet.A3)"',
 		'90000,Mermaid,Rope,1,25,25',

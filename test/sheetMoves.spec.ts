@@ -12,7 +12,7 @@ const CELLS = ['Goods,Barrels', 'Tar,10', 'Tea,20', ',', ','];
 
 /** The first line names the sheet. */
 const write = (server: Server, cells: string[]) => server.write(['# Cargo', ...cells].join('\n'), CARGO);
-const read = async (server: Server) => (await server.read(CARGO)).split('\n').slice(1);
+const read = async (server: Server) => (await server.readCells(CARGO)).slice(1);
 
 /** Makes a line whose delay can be set; it holds up each message in both directions. */
 async function lineOf(page: Page): Promise<{ delay: number }> {

@@ -32,8 +32,8 @@ test('a table is coloured, its amounts are written, sorted and kept below their 
 	await ada.press('Alt', 'h', 'n', 'c');
 	await expect(button('Currency')).toHaveAttribute('aria-pressed', 'true');
 	await button('Sort Ascending').click();
-	const sorted = ['# Cargo', 'Goods,Price', 'Tea,3', 'Coal,20', 'Tar,1200'].join('\n');
-	await expect.poll(() => server.read(CARGO)).toBe(sorted);
+	const sorted = ['# Cargo', 'Goods,Price', 'Tea,3', 'Coal,20', 'Tar,1200'];
+	await expect.poll(() => server.readCells(CARGO)).toEqual(sorted);
 
 	for (const name of ['Insert', 'Page Layout', 'Formulas', 'Data', 'Review', 'View']) {
 		await page.getByRole('tab', { name, exact: true }).click();

@@ -12,7 +12,7 @@ test('cells are written, selected and filled, and a drop leads back to the same 
 	page,
 	server,
 }) => {
-	const cells = async () => (await server.read(CARGO)).split('\n');
+	const cells = () => server.readCells(CARGO);
 	await server.write(SHEETS.join('\n'), CARGO);
 	const ada = new Person(page, server);
 	await ada.open(CARGO, 'Ada');
