@@ -61,6 +61,7 @@ test('a photo is made smaller, moved and removed while somebody writes above it 
 	await ada.type('it');
 	await expect.poll(text).toMatch(/^New\nFirst\nSee \*7[3-7]x(49|5[01])\*it here\nLast$/);
 
+	await expect.poll(async () => (await frame())[2]).toBe(0);
 	await ada.dragPage([left + 700, now + 500], [left + 700, now + 2100]);
 	await expect.poll(text).toMatch(/^New\nFirst\nSee it here\n.*\*7\dx\d\d\*.*$/);
 	await ada.press('Escape');

@@ -13,7 +13,7 @@ import type { SlideShowPresenter } from '../presenter/SlideShowPresenter';
 import { ConsoleScreen } from './ConsoleScreen';
 
 /** Milliseconds in which a new window has come to the front. */
-const OPENING = 2000;
+const OPENING = 5000;
 const FEATURES = 'popup,width=1100,height=700';
 
 /** How far the notes' text can be scaled. */
