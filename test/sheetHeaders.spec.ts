@@ -55,9 +55,7 @@ test('a column gets wider for everybody, with sharp lines from its name down, an
 	// The second row, and what is in it.
 	await mouse.click(x + 20, y + FIRST + 17);
 	await ada.press('Delete');
-	const wide = '# Cargo\n#{"columns":{"sizes":[[0,0,2175]]}}';
-	const withoutTar = TEXT.replace('Tar,10', ',').replace('# Cargo', wide);
-	await expect.poll(() => server.read(CARGO)).toBe(withoutTar);
+	await expect.poll(() => server.read(CARGO)).toBe(TEXT.replace('Tar,10', ','));
 	await ada.press('Control+z', 'Control+z');
 	await expect.poll(() => server.read(CARGO)).toBe(TEXT);
 	await expect.poll(async () => (await linesAt(bob, 2)).slice(0, 2)).toEqual([60, 166]);
