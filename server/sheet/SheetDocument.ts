@@ -43,6 +43,7 @@ interface SheetChange {
 
 /** There are no dialogs for them yet. */
 const withoutDialogs = {
+	'.vyx:CondDateFormatDialog': 'disabled',
 	'.vyx:NewTableStyle': 'disabled',
 	'.vyx:HyperlinkDialog': 'disabled',
 	'.vyx:Validation': 'disabled',
