@@ -51,7 +51,8 @@ for (const Renderer of [LayerRendererGl, LayerRenderer2d]) {
 		const canvas = new OffscreenCanvas(16, 8);
 		const layers = new Renderer(canvas);
 		const videos = new SlideVideos(stage);
-		const video = { id: 7, url, ...box, mute: true };
+		// Else it may be over before the first picture of it is drawn.
+		const video = { id: 7, url, ...box, mute: true, loop: true };
 		videos.enterSlide('h0', slide({ videos: [video] }), layers.getRenderContext());
 		const player = videos.get('h0', video)!;
 		const element = player.info!.videoElement;
