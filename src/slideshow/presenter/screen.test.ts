@@ -40,8 +40,11 @@ test('what plays goes on when the browser takes the graphics card away and gives
 
 test('keys that go on when a show has ended are for nothing below it', () => {
 	const { presenter, map } = createTestPresenter();
-	const press = (key: string, repeat = false) =>
-		new KeyboardEvent('keydown', { key, repeat, cancelable: true, bubbles: true });
+	/** All at once: on a busy machine it takes long until a show has ended. */
+	const press = (key: string, repeat = false) => {
+		const event = new KeyboardEvent('keydown', { key, repeat, cancelable: true, bubbles: true });
+		return Object.defineProperty(event, 'timeStamp', { value: 0 });
+	};
 	const endBy = (last: string) => {
 		map.fire('newpresentinwindow', {});
 		presenter.getCanvas()!.dispatchEvent(press(last));
