@@ -64,15 +64,16 @@ function draw(context: RenderContextGl, info: TransitionFilterInfo, time: number
 	return pixels;
 }
 
-test('masks show the same on the graphics card and as shapes, whichever way they play', () => {
-	createTestMap();
-	const canvas = Object.assign(document.createElement('canvas'), { width: SIZE, height: SIZE });
-	const context = new RenderContextGl(canvas, {
-		preserveDrawingBuffer: true,
-		failIfMajorPerformanceCaveat: false,
-	});
-	const differing: string[] = [];
-	for (const [type, subtypes] of cases) {
+test.each(cases)(
+	'%s shows the same on the graphics card and as shapes, whichever way it plays',
+	(type, subtypes) => {
+		createTestMap();
+		const canvas = Object.assign(document.createElement('canvas'), { width: SIZE, height: SIZE });
+		const context = new RenderContextGl(canvas, {
+			preserveDrawingBuffer: true,
+			failIfMajorPerformanceCaveat: false,
+		});
+		const differing: string[] = [];
 		for (const subtype of subtypes) {
 			for (const [isForward, isIn] of [
 				[true, true],
@@ -93,9 +94,9 @@ test('masks show the same on the graphics card and as shapes, whichever way they
 				if (wrong > SIZE * 1.5) differing.push(`${type} ${subtype} ${isForward} ${isIn}: ${wrong}`);
 			}
 		}
-	}
-	expect(differing).toEqual([]);
-});
+		expect(differing).toEqual([]);
+	},
+);
 
 test.each<[string, keyof typeof Type, keyof typeof Sub, boolean, number, number[]]>([
 	['push', 'PUSHWIPE', 'FROMLEFT', true, 0.25, [1, 0, 0, 0]],
