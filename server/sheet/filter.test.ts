@@ -4,7 +4,8 @@ import { VYXKey } from '../../src/protocol/keys';
 import { QFButtons } from '../../src/protocol/modifiers';
 import { FilterWindow } from '../dialogs/FilterWindow';
 import { Mark } from '../text/TextModel';
-import { nameOf } from './addresses';
+import { blocksOf } from '../vectors/SheetBlocks';
+import { nameOf, nameOfRange } from './addresses';
 import { dataOf } from './chartData';
 import { fillCells } from './filling';
 import { readReference } from './formulas';
@@ -51,7 +52,7 @@ const gone = () => {
 /** Presses the arrow of a heading. */
 function openAt(view: SheetView, name: string): FilterWindow | undefined {
 	const at = readReference(name)!.range.first;
-	const [left, top, width, height] = view.sheet.areaOf(at);
+	const [left, top, width, height] = view.sheet.areaBetween({ first: at, last: at });
 	const place = {
 		x: left + width - 60,
 		y: top + height - 60,
@@ -96,6 +97,25 @@ test('rows whose value is not ticked go, and each step comes back with one undo'
 	expect([gone(), document.write()]).toEqual([[2, 3, 5], stored]);
 	choose(ada, 'B1', [1, true]);
 	expect(gone()).toEqual([2, 3]);
+});
+
+test('a merged title stands above the filter, and each column of a merged heading has its arrow', () => {
+	open(['# Book', 'All of it,,', ...BOOK.slice(1)].join('\n'));
+	go(ada, 'A1:C1');
+	run(ada, 'ToggleMergeCells');
+	go(ada, 'B4');
+	run(ada, 'DataFilterAutoFilter');
+	expect(nameOfRange(ada.sheet.filter.headings!)).toBe('A2:C2');
+	go(ada, 'C2');
+	press(ada, VYXKey.DELETE);
+	go(ada, 'B2:C2');
+	run(ada, 'ToggleMergeCells');
+	const { extras } = blocksOf(ada.sheet)
+		.block(0, 0, false)!
+		.rows.find(({ row }) => row === 1)!.content.layers!;
+	expect(extras?.filter(({ type }) => type === 'filledRectangle')).toHaveLength(3);
+	choose(ada, 'C2', [0, false]);
+	expect(gone()).toEqual([6]);
 });
 
 test('a row hidden by hand stays so, and rows and columns come and go within', () => {

@@ -1,10 +1,10 @@
 /** People put a filter on a block of cells and choose what shows there, for everybody. Each choice is one step for Undo. */
 
 import { usable } from '../View';
-import { type Address, type CellRange, cellsIn, isSame } from './addresses';
+import { type Address, type CellRange, cellsIn } from './addresses';
 import type { FilteredValue } from './SheetFilter';
 import type { SheetView } from './SheetView';
-import { blockAround } from './sorting';
+import { belowTitle, blockAround } from './sorting';
 
 export const filterCommands: [name: string, run: (view: SheetView) => boolean][] = [
 	['.vyx:DataFilterAutoFilter', toggleFilter],
@@ -37,13 +37,15 @@ function toggleFilter(view: SheetView): boolean {
 }
 
 /** The selected cells, or the filled ones around the cursor. */
-function cellsToFilter({ sheet, cursor, selection: { first, last } }: SheetView): CellRange | undefined {
+function cellsToFilter({ sheet, cursor, selection }: SheetView): CellRange | undefined {
+	const { first, last } = selection;
 	const { end } = sheet;
 	const selected = {
 		first,
 		last: { column: Math.min(last.column, end.column), row: Math.min(last.row, end.row) },
 	};
-	const range = isSame(first, last) ? blockAround(sheet, cursor) : selected;
+	const range = sheet.merged.isOneCell(selection) ? blockAround(sheet, cursor) : selected;
+	if (range !== selected) range.first.row = belowTitle(sheet, range, range.last.row);
 	return [...cellsIn(range)].some((at) => sheet.textAt(at)) ? range : undefined;
 }
 

@@ -119,7 +119,8 @@ export const sheetMessages = [
 		const { x, y, isGone } = view.seen.placeNow(view.sheet, place, view.twipsPerPixel);
 		if (takeMouseOnObjects(view, { ...event, x, y })) return;
 		const { merged } = view.sheet;
-		const cell = merged.firstAt(addressOf(view.places.getCellFromPos({ x, y }, 'tiletwips')));
+		const pressed = addressOf(view.places.getCellFromPos({ x, y }, 'tiletwips'));
+		const cell = merged.firstAt(pressed);
 		if (buttons & QFButtons.right && type === 'buttondown') {
 			if (view.caret === undefined && !isWithin(view.selection, cell)) view.moveTo(cell);
 			openContextMenu(view);
@@ -139,10 +140,10 @@ export const sheetMessages = [
 			return;
 		}
 		// A press on an arrow goes to its cell. The window must not come between the press and its end.
-		const isAtArrow = isOnArrow(view, cell, x, y);
+		const isAtArrow = isOnArrow(view, pressed, x, y);
 		if (type === 'buttonup') {
 			if (isAtArrow && !view.brush && isSame(view.cursor, cell) && isSame(view.end, cell))
-				openFilter(view, cell);
+				openFilter(view, pressed);
 			paintWithBrush(view);
 			return;
 		}

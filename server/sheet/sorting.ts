@@ -67,8 +67,7 @@ function rowsToSort({ sheet, cursor, selection }: SheetView): CellRange {
 		...block.last,
 		row: isSingle ? block.last.row : Math.min(sheet.end.row, selection.last.row),
 	};
-	// The title of a table often goes across all of it.
-	while (isSingle && first.row < cursor.row && isMergedAcross(sheet, { first, last })) first.row++;
+	if (isSingle) first.row = belowTitle(sheet, { first, last }, cursor.row);
 	if (isHeading(sheet, { first, last })) first.row++;
 	while (last.row > first.row && hasSums(sheet, { first, last })) last.row--;
 	return { first, last };
@@ -95,9 +94,12 @@ export function blockAround(sheet: Sheet, { column, row }: Address): CellRange {
 	return { first, last };
 }
 
-function isMergedAcross({ merged }: Sheet, { first, last }: CellRange): boolean {
-	const { last: end } = merged.cellsAt(first);
-	return first.column < last.column && end.column >= last.column;
+/** The title of a table often goes across all of it. Gives the row behind that, and at most `end`. */
+export function belowTitle({ merged }: Sheet, { first, last }: CellRange, end: number): number {
+	const isAcross = (row: number) => merged.cellsAt({ ...first, row }).last.column >= last.column;
+	let { row } = first;
+	while (first.column < last.column && row < end && isAcross(row)) row++;
+	return row;
 }
 
 /** Only texts, over a row with numbers; and the first row of a sheet. */

@@ -64,6 +64,11 @@ export function drawnRow(
 	};
 	let start: number | undefined;
 	const { headings } = sheet.filter;
+	const arrowAt = (at: Address) => {
+		const width = shownSize(sheet, 'column', at.column);
+		if (!width || !headings || !isWithin(headings, at)) return false;
+		return extras.push(...drawnArrow(at, width, height, sheet.filter.isFiltering(at.column))) > 0;
+	};
 	const merged = sheet.merged.all.filter(({ first, last }) => row >= first.row && row <= last.row);
 	for (let column = startColumn; column <= endColumn; column++) {
 		const at = { column, row };
@@ -80,14 +85,15 @@ export function drawnRow(
 			if (piece.text) text.push(piece.text);
 			areas.push({ rect: piece.area });
 			start ??= column;
+			// Each column has its own arrow, also where several share a heading.
+			for (; column <= piece.right[0]; column++) arrowAt({ column, row });
 			column = piece.right[0];
 			reachTo(piece.right);
 			continue;
 		}
 		const width = shownSize(sheet, 'column', column);
 		if (!width) continue;
-		if (headings && isWithin(headings, at)) {
-			extras.push(...drawnArrow(at, width, height, sheet.filter.isFiltering(column)));
+		if (arrowAt(at)) {
 			reachTo([column, width]);
 			start ??= column;
 		}
