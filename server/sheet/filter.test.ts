@@ -110,10 +110,10 @@ test('a merged title stands above the filter, and each column of a merged headin
 	press(ada, VYXKey.DELETE);
 	go(ada, 'B2:C2');
 	run(ada, 'ToggleMergeCells');
-	const { extras } = blocksOf(ada.sheet)
+	const { marks } = blocksOf(ada.sheet)
 		.block(0, 0, false)!
 		.rows.find(({ row }) => row === 1)!.content.layers!;
-	expect(extras?.filter(({ type }) => type === 'filledRectangle')).toHaveLength(3);
+	expect(marks?.filter(({ type }) => type === 'filledRectangle')).toHaveLength(3);
 	choose(ada, 'C2', [0, false]);
 	expect(gone()).toEqual([6]);
 });

@@ -55,7 +55,7 @@ export function paintSheet(
 	}
 	for (const { name, shiftX, shiftY } of cellLayers) {
 		// Nobody presses buttons there.
-		if (isOnPaper && name === 'extras') continue;
+		if (isOnPaper && name === 'marks') continue;
 		for (const { origin, parts } of drawn) {
 			const shifted = { x: origin.x + shiftX, y: origin.y + shiftY };
 			const primitives = parts.flatMap(({ content }) => content.layers?.[name] ?? []);

@@ -56,7 +56,8 @@ export function drawnRow(
 	const height = shownSize(sheet, 'row', row);
 	if (!height) return undefined;
 	const [background, text, areas]: [Primitive[], CellText[], { rect: CellPositionRange }[]] = [[], [], []];
-	const extras: Primitive[] = [];
+	/** Signs stand on paper too, and arrows don't. */
+	const [extras, marks]: [Primitive[], Primitive[]] = [[], []];
 	let reach: CellPosition | undefined;
 	const reachTo = (position: CellPosition) => {
 		if (!reach || position[0] > reach[0] || (position[0] === reach[0] && position[1] > reach[1]))
@@ -67,7 +68,7 @@ export function drawnRow(
 	const arrowAt = (at: Address) => {
 		const width = shownSize(sheet, 'column', at.column);
 		if (!width || !headings || !isWithin(headings, at)) return false;
-		return extras.push(...drawnArrow(at, width, height, sheet.filter.isFiltering(at.column))) > 0;
+		return marks.push(...drawnArrow(at, width, height, sheet.filter.isFiltering(at.column))) > 0;
 	};
 	const merged = sheet.merged.all.filter(({ first, last }) => row >= first.row && row <= last.row);
 	for (let column = startColumn; column <= endColumn; column++) {
@@ -128,6 +129,7 @@ export function drawnRow(
 		...(background.length && { background }),
 		...(text.length && { text }),
 		...(extras.length && { extras }),
+		...(marks.length && { marks }),
 	};
 	return { row, version, content: { ink, layers } };
 }
