@@ -7,7 +7,7 @@ import type { PageObject } from '../objects/PageObject';
 import type { CellRange } from './addresses';
 import { dataOf } from './chartData';
 import type { SheetView } from './SheetView';
-import { blockAround } from './sorting';
+import { tableAround } from './sorting';
 
 /** Twips. */
 const [WIDTH, HEIGHT] = [6000, 3750];
@@ -15,7 +15,7 @@ const [WIDTH, HEIGHT] = [6000, 3750];
 /** Shows the selected cells, or the filled ones around the cursor. Without numbers there it shows what new charts do. */
 export function insertChart(view: SheetView, args: unknown): boolean {
 	const { sheet, selection, cursor } = view;
-	const range = sheet.merged.isOneCell(selection) ? blockAround(sheet, cursor) : selection;
+	const range = sheet.merged.isOneCell(selection) ? tableAround(sheet, cursor) : selection;
 	const isFilled = dataOf(sheet, range).series.length > 0;
 	const more = isFilled && { ...cellsOf(view, range), transform: view.placeForNew(WIDTH, HEIGHT, range) };
 	return createObject(view, 'InsertObjectChart', args, more || {}) !== undefined;

@@ -106,6 +106,9 @@ test('a merged title stands above the filter, and each column of a merged headin
 	go(ada, 'B4');
 	run(ada, 'DataFilterAutoFilter');
 	expect(nameOfRange(ada.sheet.filter.headings!)).toBe('A2:C2');
+	run(ada, 'InsertObjectChart');
+	expect(ada.sheet.objects.objects[0].fields.chart?.series.at(-1)?.name).toBe('Euro');
+	run(ada, 'Undo');
 	go(ada, 'C2');
 	press(ada, VYXKey.DELETE);
 	go(ada, 'B2:C2');

@@ -4,7 +4,7 @@ import { usable } from '../View';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import type { FilteredValue } from './SheetFilter';
 import type { SheetView } from './SheetView';
-import { belowTitle, blockAround } from './sorting';
+import { tableAround } from './sorting';
 
 export const filterCommands: [name: string, run: (view: SheetView) => boolean][] = [
 	['.vyx:DataFilterAutoFilter', toggleFilter],
@@ -44,8 +44,7 @@ function cellsToFilter({ sheet, cursor, selection }: SheetView): CellRange | und
 		first,
 		last: { column: Math.min(last.column, end.column), row: Math.min(last.row, end.row) },
 	};
-	const range = sheet.merged.isOneCell(selection) ? blockAround(sheet, cursor) : selected;
-	if (range !== selected) range.first.row = belowTitle(sheet, range, range.last.row);
+	const range = sheet.merged.isOneCell(selection) ? tableAround(sheet, cursor) : selected;
 	return [...cellsIn(range)].some((at) => sheet.textAt(at)) ? range : undefined;
 }
 

@@ -73,7 +73,13 @@ function rowsToSort({ sheet, cursor, selection }: SheetView): CellRange {
 	return { first, last };
 }
 
-export function blockAround(sheet: Sheet, { column, row }: Address): CellRange {
+/** The filled cells around one, without their title. */
+export function tableAround(sheet: Sheet, at: Address): CellRange {
+	const { first, last } = blockAround(sheet, at);
+	return { first: { ...first, row: belowTitle(sheet, { first, last }, last.row) }, last };
+}
+
+function blockAround(sheet: Sheet, { column, row }: Address): CellRange {
 	const first = { column, row };
 	const last = { column, row };
 	const isFilled = (range: CellRange) => [...cellsIn(range)].some((at) => sheet.textAt(at) !== '');
@@ -95,7 +101,7 @@ export function blockAround(sheet: Sheet, { column, row }: Address): CellRange {
 }
 
 /** The title of a table often goes across all of it. Gives the row behind that, and at most `end`. */
-export function belowTitle({ merged }: Sheet, { first, last }: CellRange, end: number): number {
+function belowTitle({ merged }: Sheet, { first, last }: CellRange, end: number): number {
 	const isAcross = (row: number) => merged.cellsAt({ ...first, row }).last.column >= last.column;
 	let { row } = first;
 	while (first.column < last.column && row < end && isAcross(row)) row++;
