@@ -156,8 +156,10 @@ export function pasteCells(
 	const [width, height] = [rows[0].length, rows.length];
 	const isOne = width === 1 && height === 1;
 	const places = placesToFill(view, width, height);
+	// The last rows of a copy may have a look and no text.
+	const depth = Math.max(height, formats?.length ?? 0);
 	/** Those that a copy fills. */
-	const rowsFrom = (row: number) => sheet.rows.unfilteredFrom(row, height);
+	const rowsFrom = (row: number) => sheet.rows.unfilteredFrom(row, depth);
 	const all = places.flatMap(({ column, row }) => {
 		const filled = rowsFrom(row);
 		return rows.flatMap((cells, i) =>
@@ -171,7 +173,7 @@ export function pasteCells(
 	const texts = isOne ? all.filter(([at]) => !sheet.merged.isCovered(at)) : all;
 	const edit = writeTexts(view, texts);
 	// Cells that rows come between, which are filtered out, stay apart.
-	const isWhole = places.every(({ row }) => rowsFrom(row).at(-1) === row + height - 1);
+	const isWhole = places.every(({ row }) => rowsFrom(row).at(-1) === row + depth - 1);
 	if (edit && isWhole && (!isOne || merged.length))
 		pasteMerged(view, edit, places, { width, height }, merged);
 	const ofLines = texts.filter(([, text]) => text.includes('\n')).map(([at]) => at);

@@ -129,3 +129,15 @@ test('they are copied and moved as they are, and pasted cells are never hidden',
 		expect.stringContaining('# Ships\nTar,3,,,Tar'),
 	]);
 });
+
+test('a copy without text in its last rows changes the look of its own cells alone', () => {
+	go(ada, 'E1');
+	type(ada, 'Sum');
+	merge(ada, 'E1:E3');
+	run(ada, 'Copy');
+	go(ada, 'G5');
+	run(ada, 'Paste');
+	const { formats } = document.sheets[0];
+	expect([merged(), formats.at({ column: 6, row: 6 }).across]).toEqual(['E1:E3,G5:G7', 'center']);
+	expect(formats.at({ column: 6, row: 7 }).across).toBeUndefined();
+});
