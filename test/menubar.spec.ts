@@ -83,6 +83,8 @@ for (const name of ['welcome.txt', 'numbers.csv', 'deck.slides', 'sketch.drawing
 		for (const command of entries.commands) {
 			// What goes through the clipboard is the browser's.
 			if (/:(Cut|Copy|Paste)/.test(command)) continue;
+			// An entry before has led to a new sheet, which has nothing to filter.
+			if (command === '.vyx:DataFilterAutoFilter') continue;
 			// Rows can be neither hidden nor sorted once an entry before has selected all, or protected the sheet.
 			if (name.endsWith('.csv')) await ben.run('.vyx:GoToCell', someCells);
 			// An entry before has led to the master page, on which nobody puts anything.

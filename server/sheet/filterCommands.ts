@@ -44,8 +44,10 @@ function cellsToFilter({ sheet, cursor, selection }: SheetView): CellRange | und
 		first,
 		last: { column: Math.min(last.column, end.column), row: Math.min(last.row, end.row) },
 	};
-	const range = sheet.merged.isOneCell(selection) ? tableAround(sheet, cursor) : selected;
-	return [...cellsIn(range)].some((at) => sheet.textAt(at)) ? range : undefined;
+	const hasTexts = (range: CellRange) => [...cellsIn(range)].some((at) => sheet.textAt(at));
+	if (!sheet.merged.isOneCell(selection) && hasTexts(selected)) return selected;
+	const table = tableAround(sheet, cursor);
+	return hasTexts(table) ? table : undefined;
 }
 
 function showAll(view: SheetView): boolean {
