@@ -42,7 +42,9 @@ export class Rulers {
 	private _makeRoom(): void {
 		const container = document.getElementById('document-container');
 		if (!container || container.classList.contains('hasruler') === this.isVisible) return;
-		this._map._docLayer?.recalculateZoomOnResize();
+		const layer = this._map._docLayer;
+		// At the start it has yet to join the view, and fits the page only then.
+		if (layer?._map) layer.recalculateZoomOnResize();
 		container.classList.toggle('hasruler', this.isVisible);
 	}
 
