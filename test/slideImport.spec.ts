@@ -37,8 +37,8 @@ test('slides of another presentation are picked by keys and by the mouse, come i
 	await expect(page.getByText('2 slides inserted')).toBeVisible();
 	await expect(pane.getByRole('button', { name: 'Insert slides' })).toBeFocused();
 	const written = () => server.read('talk.slides');
-	await ada.type(' in Kent');
-	await expect.poll(written).toContain('Autumn in Kent');
+	await ada.type('-time');
+	await expect.poll(written).toContain('Autumn-time');
 
 	const ben = await Writer.join(server.address, SOURCE, 'Ben');
 	await ben.press('Control+End');
