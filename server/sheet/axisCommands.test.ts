@@ -13,9 +13,9 @@ import { LostWordsNotice } from '../dialogs/LostWordsNotice';
 import { nameOf, nameOfRange } from './addresses';
 import { plainLine } from './Borders';
 import { readReference } from './formulas';
-import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
+import { run, send } from './sentMessages';
 import { ROW_HEIGHT } from './WrittenCells';
 
 const SHIPS = '# Ships\n=Cargo.B2,=SUM(Cargo.$B$2:B4),=Cargo!C:C';
@@ -29,13 +29,6 @@ beforeEach(() => {
 	[ada, ben] = [0, 0].map(() => document.join({ send() {}, sendBinary() {} }, undefined));
 });
 
-function send(view: SheetView, line: string): void {
-	const word = /^\S*/.exec(line)![0];
-	sheetMessages.findLast((handler) => handler.word === word)!.handle(view, line, new Uint8Array());
-}
-const run = (view: SheetView, ...commands: string[]) => {
-	for (const command of commands) send(view, vyx.write({ command: `.vyx:${command}` }));
-};
 const type = (view: SheetView, text: string) => send(view, textInput.write({ id: '0', text }));
 const go = (view: SheetView, name: string) => view.select(readReference(name)!.range);
 const noticesIn = (dialogs: SheetView['dialogs']) =>

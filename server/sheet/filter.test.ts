@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { key, mouse, vyx } from '../../src/protocol/input';
+import { key, mouse } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { QFButtons } from '../../src/protocol/modifiers';
 import { FilterWindow } from '../dialogs/FilterWindow';
@@ -9,9 +9,9 @@ import { nameOf, nameOfRange } from './addresses';
 import { dataOf } from './chartData';
 import { fillCells } from './filling';
 import { readReference } from './formulas';
-import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
+import { run, send } from './sentMessages';
 
 const BOOK = [
 	...['# Book', 'Day,For,Euro', '1,Food,10', '2,Rent,500', '3,Food,20', '4,Fun,7', '5,Food,30'],
@@ -28,13 +28,6 @@ function open(file: string): void {
 	[ada, ben] = [0, 0].map(() => document.join({ send() {}, sendBinary() {} }, undefined));
 }
 
-function send(view: SheetView, line: string): void {
-	const word = /^\S*/.exec(line)![0];
-	sheetMessages.findLast((handler) => handler.word === word)!.handle(view, line, new Uint8Array());
-}
-const run = (view: SheetView, ...commands: string[]) => {
-	for (const command of commands) send(view, vyx.write({ command: `.vyx:${command}` }));
-};
 const go = (view: SheetView, name: string) => view.select(readReference(name)!.range);
 const press = (view: SheetView, code: number) => send(view, key.write({ type: 'input', char: 0, key: code }));
 const rows = () =>

@@ -1,13 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
 import { selectCellRange } from '../../src/protocol/cells';
-import { key, textInput, vyx } from '../../src/protocol/input';
+import { key, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { MergeQuestion } from '../dialogs/MergeQuestion';
 import { nameOf, nameOfRange } from './addresses';
 import { readReference } from './formulas';
-import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
+import { run, send } from './sentMessages';
 
 const FILE = '# Ships\nTitle,,\nTar,3,x\nTea,4,y\nCoal,5,\n';
 let document: SheetDocument;
@@ -21,13 +21,6 @@ beforeEach(() => {
 	[ada, ben] = [0, 0].map(() => document.join({ send() {}, sendBinary() {} }, undefined));
 });
 
-function send(view: SheetView, line: string): void {
-	const word = /^\S*/.exec(line)![0];
-	sheetMessages.findLast((handler) => handler.word === word)!.handle(view, line, new Uint8Array());
-}
-const run = (view: SheetView, ...commands: string[]) => {
-	for (const command of commands) send(view, vyx.write({ command: `.vyx:${command}` }));
-};
 const go = (view: SheetView, name: string) => view.select(readReference(name)!.range);
 const press = (view: SheetView, code: number) => send(view, key.write({ type: 'input', char: 0, key: code }));
 const type = (view: SheetView, text: string) => send(view, textInput.write({ id: '0', text }));
