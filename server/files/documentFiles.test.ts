@@ -8,6 +8,7 @@ import {
 	downloadReady,
 	filePicker,
 	filePickerResult,
+	getChildId,
 	insertFile,
 	save,
 } from '../../src/protocol/files';
@@ -127,6 +128,17 @@ test('an uploaded picture goes in when the client says so, also one that the ser
 
 	client.send(insertFile.write({ name: '/etc/passwd', type: 'graphic' }));
 	expect(await client.next(vyxCommandResult, ({ success }) => !success)).toBeDefined();
+});
+
+test('a picture goes where its person was when they chose it, though they have written on', async () => {
+	const name = await (await upload({ file: new File([picture], 'a.png') })).text();
+	const type = (text: string) => client.send(textInput.write({ id: '0', text }));
+	type('before ');
+	client.send(getChildId);
+	type('behind ');
+	client.send(insertFile.write({ name, type: 'graphic' }));
+	type('it');
+	expect(await selectedHtml()).toMatch(/before <img[^>]*>behind itNotes/);
 });
 
 test('only pictures from pages and addresses of this server are taken', async () => {

@@ -52,11 +52,20 @@ export const files = [
 		client.send(versionHistory.write(copyOf === undefined ? list : copy));
 	}),
 
-	on(textForm(getChildId), ({ id, client }) => client.send(childId.write({ id: String(id) }))),
+	on(textForm(getChildId), tellChildId),
 ];
+
+/** Clients ask for it right before each upload. */
+function tellChildId({ id, client }: View): void {
+	client.send(childId.write({ id: String(id) }));
+}
 
 /** Texts take pictures in. */
 export const textFiles = [
+	on(textForm(getChildId), (view: TextView) => {
+		view.keepFileTarget();
+		tellChildId(view);
+	}),
 	on(insertFile, (view: TextView, { name }) => insertStaged(view, name)),
 	// Without a name the user has chosen none.
 	on(filePickerResult, (view: TextView, { name }) => name && insertStaged(view, name)),

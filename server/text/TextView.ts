@@ -59,6 +59,8 @@ export class TextView extends View {
 	column?: number;
 	/** What a drag of the mouse selects by, and where it began. */
 	drag?: { unit: (at: Position) => Range; start: Range };
+	/** Where a file goes that is on its way: its person may well write on meanwhile. */
+	private fileTarget?: Position;
 	/** What Cut and Copy took, for the command Paste. */
 	copied: Paragraph[] = [];
 	/** Whether the caret shows. */
@@ -178,6 +180,20 @@ export class TextView extends View {
 		this.isFromSearch = false;
 	}
 
+	/** The place stays with the text until the next file comes. */
+	keepFileTarget(): void {
+		this.takeFileTarget();
+		this.fileTarget = { ...this.selection.to };
+		this.text.followers.add(this.fileTarget);
+	}
+
+	takeFileTarget(): Position | undefined {
+		const { fileTarget } = this;
+		if (fileTarget) this.text.followers.delete(fileTarget);
+		this.fileTarget = undefined;
+		return fileTarget;
+	}
+
 	/** Selects text, with the caret at the second place. */
 	select({ from, to }: Range): void {
 		this.moveTo(from);
@@ -185,6 +201,7 @@ export class TextView extends View {
 	}
 
 	private stopFollowing(): void {
+		this.takeFileTarget();
 		this.text.followers.delete(this.caret);
 		this.text.followers.delete(this.anchor);
 	}

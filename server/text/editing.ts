@@ -91,11 +91,15 @@ export function withFormatAtCaret(view: View, paragraphs: readonly Paragraph[]):
 	}));
 }
 
-/** `picture` is its character. */
+/** `picture` is its character. It goes where its person was when they chose it. */
 export function insertPicture(view: View, picture: string): void {
-	view.history.close();
-	insert(view, [{ style: 'text', runs: [{ text: picture, marks: 0 }] }], 'picture');
-	view.history.close();
+	const { text, history, selection } = view;
+	const paragraphs = [{ style: 'text', runs: [{ text: picture, marks: 0 }] }] as const;
+	const target = view.takeFileTarget() ?? selection.to;
+	history.close();
+	if (comparePositions(target, selection.to) === 0) insert(view, paragraphs, 'picture');
+	else text.insert(history.edit('picture'), target, view.isTracking ? markInserted(paragraphs) : paragraphs);
+	history.close();
 }
 
 export function breakParagraph(view: View): void {
