@@ -22,8 +22,10 @@ export const reports = {
 		const justLeft = this.leftInPlace;
 		if (report.state !== 'left') this.leftInPlace = undefined;
 		if (!this._takeUp(report, justLeft)) return;
+		// In a text the caret is back, perhaps for a while: reports wait until the code for objects is there.
+		if (report.state === 'none' && app.map.isText()) app.map._clip.clearSelection();
 		// What is selected can't be copied as text, unless the server says otherwise.
-		app.map._clip.onComplexSelection('');
+		else app.map._clip.onComplexSelection('');
 		this.updateGraphicSelection();
 		const { info } = report as SelectedReport;
 		if (info && isMedia(info)) this.onEmbeddedVideoContent(info);
