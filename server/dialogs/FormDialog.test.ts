@@ -12,3 +12,16 @@ test('a field takes no more than it says, so that it is there again when the tex
 	set(1, 'selected', '9');
 	expect(document.write()).toBe('<p above=10000>one\n');
 });
+
+test('dialogs measure as the rulers of the person do', () => {
+	const document = new TextDocument('test', readStored('one\n'), () => 1);
+	const view = document.join({ send() {}, sendBinary() {} }, 'Ada');
+	for (const [language, indent] of [
+		['en-US', 2540],
+		['en-GB', 1000],
+	] as const) {
+		view.language = language;
+		new ParagraphDialog(view).onEvent({ windowId: '1', id: 'field-4', cmd: 'value', data: '1', type: '' });
+		expect(document.write()).toBe(`<p left=${indent}>one\n`);
+	}
+});

@@ -8,6 +8,7 @@ import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { type Answer, close, type DialogContent, DialogWindow, dialogWith } from './DialogWindow';
+import { ownUnit } from './ownUnit';
 
 export interface Field {
 	label: string;
@@ -48,6 +49,19 @@ export function length(
 		widget: { type: 'metricfield', value, unit, min: least, max: LONGEST, step },
 		set: (length) => set(Math.min(LONGEST, Math.max(least, length))),
 	};
+}
+
+/** In the person's own unit; `value`, `set` and `least` go by what has `perInch` to the inch. */
+export function distance(
+	view: View,
+	perInch: number,
+	label: string,
+	value: number,
+	set: Field['set'],
+	least = 0,
+): Field {
+	const { unit, toShown, fromShown } = ownUnit(view, perInch);
+	return length(label, unit, toShown(value), (shown) => set(fromShown(shown)), toShown(least));
 }
 
 export function degrees(label: string, value: number, set: Field['set']): Field {

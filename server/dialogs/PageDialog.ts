@@ -6,7 +6,8 @@ import { Fit } from '../sheet/SheetPages';
 import type { SheetView } from '../sheet/SheetView';
 import { choosePages, type PageChoice, type PageView } from '../text/pageSetup';
 import type { View } from '../View';
-import { choice, type Field, FormDialog, length } from './FormDialog';
+import { choice, distance, type Field, FormDialog } from './FormDialog';
+import { HUNDREDTHS_PER_INCH } from './ownUnit';
 
 const papers: [paper: number, name: string][] = [
 	[Paper.PAPER_LETTER, 'Letter'],
@@ -39,7 +40,6 @@ const papers: [paper: number, name: string][] = [
 	[Paper.PAPER_ENV_12, '#12 Envelope'],
 	[Paper.PAPER_POSTCARD_JP, 'Japanese Postcard'],
 ];
-const HUNDREDTHS_PER_CM = 1000;
 
 abstract class PageFields<Viewed extends View> extends FormDialog<Viewed> {
 	protected override readonly title = 'Page Style';
@@ -50,8 +50,8 @@ abstract class PageFields<Viewed extends View> extends FormDialog<Viewed> {
 	protected override fields(): Field[] {
 		const { chosen } = this;
 		const margin = (label: string, side: 'left' | 'right' | 'upper' | 'lower') =>
-			length(label, 'cm', chosen[side] / HUNDREDTHS_PER_CM, (centimetres) =>
-				this.choose({ [side]: Math.round(centimetres * HUNDREDTHS_PER_CM) }),
+			distance(this.view, HUNDREDTHS_PER_INCH, label, chosen[side], (length) =>
+				this.choose({ [side]: Math.round(length) }),
 			);
 		return [
 			choice(

@@ -6,7 +6,8 @@ import { formatParagraphs } from '../text/editing';
 import { changeIndents, type Indents, indentsAt } from '../text/indents';
 import type { Alignment } from '../text/paragraphLooks';
 import { setLineSpacing } from '../text/spacing';
-import { choice, FormDialog, length } from './FormDialog';
+import { choice, distance, FormDialog, length } from './FormDialog';
+import { HUNDREDTHS_PER_INCH } from './ownUnit';
 
 export const alignments: [Alignment, string][] = [
 	['left', 'Left'],
@@ -21,7 +22,6 @@ const spacings: [percent: number, name: string][] = [
 	[200, 'Double'],
 ];
 const TWIPS_PER_POINT = 20;
-const HUNDREDTHS_PER_CM = 1000;
 
 export class ParagraphDialog extends FormDialog {
 	protected override readonly name = 'ParagraphDialog';
@@ -59,8 +59,7 @@ export class ParagraphDialog extends FormDialog {
 
 	private indent(label: string, side: keyof Omit<Indents, 'tabStops'>, least = 0) {
 		const { [side]: now } = indentsAt(this.view);
-		const set = (centimetres: number) =>
-			changeIndents(this.view, () => ({ [side]: centimetres * HUNDREDTHS_PER_CM }));
-		return length(label, 'cm', now / HUNDREDTHS_PER_CM, set, least / HUNDREDTHS_PER_CM);
+		const set = (length: number) => changeIndents(this.view, () => ({ [side]: length }));
+		return distance(this.view, HUNDREDTHS_PER_INCH, label, now, set, least);
 	}
 }

@@ -1,10 +1,8 @@
 /** How large the selected picture of a text is. Where it lies follows from the text. */
 
-import { hasInches } from '../../src/protocol/lengths';
 import { sizePicture } from '../text/placingPictures';
-import { type Field, FormDialog, length } from './FormDialog';
-
-const TWIPS_PER_INCH = 1440;
+import { distance, type Field, FormDialog } from './FormDialog';
+import { TWIPS_PER_INCH } from './ownUnit';
 
 export class PictureSizeDialog extends FormDialog {
 	protected override readonly name = 'TransformDialog';
@@ -13,19 +11,15 @@ export class PictureSizeDialog extends FormDialog {
 	protected override fields(): Field[] {
 		const { pictures } = this.view;
 		const { picture } = pictures ?? {};
-		const [unit, twipsPerUnit] = hasInches(this.view.language)
-			? (['inch', TWIPS_PER_INCH] as const)
-			: (['cm', TWIPS_PER_INCH / 2.54] as const);
 		const field = (label: string, side: 'width' | 'height') => {
 			const twips = picture?.[side] ?? 0;
-			const value = Math.round((twips / twipsPerUnit) * 100) / 100;
 			// The other side goes along: a photo that is only made smaller isn't to be squeezed.
 			const set = (length: number) => {
 				if (!pictures || !picture) return;
-				const scale = (length * twipsPerUnit) / twips;
+				const scale = length / twips;
 				sizePicture(pictures, { width: picture.width * scale, height: picture.height * scale });
 			};
-			return length(label, unit, value, set, 0.01);
+			return distance(this.view, TWIPS_PER_INCH, label, twips, set, TWIPS_PER_INCH / 100);
 		};
 		return [field('~Width', 'width'), field('~Height', 'height')];
 	}

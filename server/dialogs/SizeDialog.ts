@@ -4,8 +4,7 @@ import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { type Along, axisOf, resizeSelected } from '../sheet/headerCommands';
 import type { SheetView } from '../sheet/SheetView';
 import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
-
-const TWIPS_PER_CM = 567;
+import { ownUnit, TWIPS_PER_INCH } from './ownUnit';
 
 const texts = {
 	column: { name: 'ColumnWidthDialog', title: 'Column Width', label: '~Width:', step: 0.25 },
@@ -13,8 +12,10 @@ const texts = {
 };
 
 export class SizeDialog extends DialogWindow<SheetView> {
-	/** In centimetres; nothing as long as it stays as it is. */
+	/** In the person's own unit; nothing as long as it stays as it is. */
 	private chosen?: number;
+
+	private readonly own = ownUnit(this.view, TWIPS_PER_INCH);
 
 	constructor(
 		view: SheetView,
@@ -31,8 +32,8 @@ export class SizeDialog extends DialogWindow<SheetView> {
 			type: 'metricfield',
 			id: 'size',
 			labelledBy: 'size-label',
-			value: Number((size / TWIPS_PER_CM).toFixed(2)),
-			unit: 'cm',
+			value: this.own.toShown(size),
+			unit: this.own.unit,
 			min: 0,
 			max: 100,
 			step,
@@ -49,7 +50,7 @@ export class SizeDialog extends DialogWindow<SheetView> {
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
 		if (id === 'size' && cmd === 'value') this.chosen = Number(data);
 		else if (id === 'ok' && this.chosen !== undefined) {
-			resizeSelected(this.view, this.along, this.chosen * TWIPS_PER_CM);
+			resizeSelected(this.view, this.along, this.own.fromShown(this.chosen));
 		}
 	}
 }

@@ -38,6 +38,7 @@ test('of several paragraphs only that becomes alike which is set', () => {
 	const paragraphs = readStored('<p left=1000 tabs=500>a\n<p left=2000 right=300>b');
 	const document = new TextDocument('a.txt', paragraphs, () => 1);
 	const view = document.join({ send() {}, sendBinary() {} }, undefined);
+	view.language = 'de';
 	view.select({ from: { paragraph: 0, offset: 0 }, to: document.text.end });
 	const run = (name: string, values: Record<string, unknown>) => {
 		const args = Object.entries(values).map(([key, value]) => [key, { value }]);

@@ -7,6 +7,7 @@ import { changeIndents, indentsAt } from '../../text/indents';
 import { fontNameOf, fontSizeAt, fontValues, setFontName, setFontSize } from '../../text/letterFormats';
 import { allStyles, paragraphStyles } from '../../text/paragraphStyles';
 import type { TextView } from '../../text/TextView';
+import { HUNDREDTHS_PER_INCH, ownUnit } from '../ownUnit';
 import { panel, place, SidebarDeck, withLabels } from './SidebarDeck';
 
 const tools = (id: string, label: string, ...buttons: [name: string, text: string][]): WidgetJSON => ({
@@ -40,9 +41,6 @@ const alignment = tools(
 
 const fontNames = Object.keys(fontValues);
 
-/** Hundredths of a millimetre in a centimetre. */
-const CENTIMETRE = 1000;
-
 const lengths = { left: 'Before text', right: 'After text', firstLine: 'First line' } as const;
 type Length = keyof typeof lengths;
 
@@ -51,6 +49,8 @@ const fontLabels = ['Font Name', 'Font Size'];
 export class TextProperties extends SidebarDeck<TextView> {
 	protected override readonly name = 'PropertyDeck';
 	protected override readonly title = 'Properties';
+
+	private readonly own = ownUnit(this.view, HUNDREDTHS_PER_INCH);
 
 	/** What the letters so far have changed in one of the boxes. */
 	private written?: { place: string; step?: number };
@@ -98,8 +98,8 @@ export class TextProperties extends SidebarDeck<TextView> {
 			...(Object.keys(lengths) as Length[]).map((name, at) => ({
 				...place(`indent-${name}`, at + 1),
 				type: 'metricfield',
-				value: indents[name] / CENTIMETRE,
-				unit: 'cm',
+				value: this.own.toShown(indents[name]),
+				unit: this.own.unit,
 				step: 0.1,
 			})),
 		];
@@ -134,6 +134,6 @@ export class TextProperties extends SidebarDeck<TextView> {
 			// The page may call it otherwise.
 			const style = allStyles[Number.parseInt(data, 10)];
 			if (style) formatParagraphs(view, { style });
-		} else changeIndents(view, () => ({ [id.replace('indent-', '')]: Number(data) * CENTIMETRE }));
+		} else changeIndents(view, () => ({ [id.replace('indent-', '')]: this.own.fromShown(Number(data)) }));
 	}
 }

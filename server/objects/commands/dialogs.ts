@@ -1,8 +1,8 @@
 /** What can be set of the selected objects in dialogs: where they lie, their looks, and what they are called. */
 
-import { hasInches } from '../../../src/protocol/lengths';
-import { choice, degrees, type Field, FormDialog, length, words } from '../../dialogs/FormDialog';
+import { choice, degrees, distance, type Field, FormDialog, length, words } from '../../dialogs/FormDialog';
 import { ObjectLinkDialog } from '../../dialogs/ObjectLinkDialog';
+import { TWIPS_PER_INCH } from '../../dialogs/ownUnit';
 import { argumentIn } from '../../messages/arguments';
 import { shadesOf } from '../../text/colours';
 import { usable } from '../../View';
@@ -15,7 +15,6 @@ import type { ObjectCommand, ObjectCommands, Selected } from './ObjectCommand';
 import { allSelectedIn } from './selected';
 import { putInPlace } from './transforms';
 
-const TWIPS_PER_INCH = 1440;
 const TWIPS_PER_POINT = 20;
 
 export abstract class ObjectDialog extends FormDialog<ObjectsView> {
@@ -41,14 +40,10 @@ class PositionDialog extends ObjectDialog {
 		const box = page.boxOf(objects);
 		const own = objects.length === 1 ? placeOf(squareOf(objects[0])) : undefined;
 		const sides = own?.upright ?? box;
-		const [unit, twipsPerUnit] = hasInches(this.view.language)
-			? (['inch', TWIPS_PER_INCH] as const)
-			: (['cm', TWIPS_PER_INCH / 2.54] as const);
 		const field = (label: string, member: 'x' | 'y' | 'width' | 'height', twips = 0) => {
-			const value = Math.round((twips / twipsPerUnit) * 100) / 100;
-			const least = member === 'x' || member === 'y' ? -100 : 0.01;
-			const put = (length: number) => putInPlace(selected, { [member]: length * twipsPerUnit });
-			return length(label, unit, value, put, least);
+			const least = TWIPS_PER_INCH * (member === 'x' || member === 'y' ? -100 : 0.01);
+			const put = (length: number) => putInPlace(selected, { [member]: length });
+			return distance(this.view, TWIPS_PER_INCH, label, twips, put, least);
 		};
 		const angle = Math.round((-(own?.turn?.rotation() ?? 0) * 1800) / Math.PI) / 10;
 		return [
