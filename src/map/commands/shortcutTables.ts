@@ -99,6 +99,7 @@ export function shortcutTables(features: typeof Features): Record<string, Shortc
 			{ modifier: CTRL | SHIFT, key: 'V', dispatchAction: '.vyx:PasteSpecial', features: apps },
 			// It would switch on caret browsing there.
 			{ modifier: NONE, key: 'F7', vyxAction: '.vyx:SpellingAndGrammarDialog', features: apps },
+			{ modifier: SHIFT, key: 'F7', vyxAction: '.vyx:SpellOnline' },
 			{ ...reading, modifier: CTRL | SHIFT, key: 'E', dispatchAction: 'switchtoedit' },
 
 			{ modifier: NONE, key: 'F1', dispatchAction: 'showhelp' },

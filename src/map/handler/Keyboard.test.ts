@@ -70,6 +70,9 @@ test.each<[keys: string, expected: string[]]>([
 	['{Shift>}A{/Shift}', ['textinput id=0 text=A']],
 	['{Backspace}', ['removetextcontext id=0 before=1 after=0']],
 	['{F8}', []],
+	['{F12}', []],
+	['{Shift>}{F12}{/Shift}', tap(VYXKey.F12 | SHIFT)],
+	['{Shift>}{F7}{/Shift}', ['vyx .vyx:SpellOnline']],
 	['{Meta}', []],
 	// The releases of keys held with Ctrl stay here.
 	['{Control>}{ArrowRight}{/Control}', [down(VYXKey.RIGHT | CTRL)]],

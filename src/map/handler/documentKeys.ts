@@ -138,6 +138,8 @@ function goesAsKey({ keyCode, shiftKey }: KeyboardEvent, key: number): boolean {
 	if (keyCode === keyCodes.SPACE) return shiftKey && !app.file.textCursor.visible;
 	// The browser makes cut and paste of them.
 	if (shiftKey && (keyCode === keyCodes.INSERT || keyCode === keyCodes.DELETE)) return false;
+	// Without Shift, these are the browser's.
+	if (shiftKey && (keyCode === keyCodes.F3 || keyCode === keyCodes.F12)) return true;
 	return handleOnKeyDownKeys.has(keyCode);
 }
 

@@ -38,6 +38,7 @@ export const keyCodes = {
 	CONTEXTMENU: 93,
 	F1: 112,
 	F2: 113,
+	F3: 114,
 	F5: 116,
 	F9: 120,
 	F10: 121,
