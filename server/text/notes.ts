@@ -19,14 +19,16 @@ import { insertParagraphs, removeParagraphs } from './wholeParagraphs';
 /** Points. */
 export const NOTE_SIZE = 10;
 
-type Text = Pick<TextModel, 'paragraphs'>;
+interface Text {
+	readonly paragraphs: readonly Paragraph[];
+}
 
 /** Whether a run may be the number of a note. */
 export const isNumber = (run?: Run) =>
 	run !== undefined && (run.marks & Mark.superscript) !== 0 && /^\d+$/.test(run.text);
 
 /** They stand together behind the text. */
-export function countNotes({ paragraphs }: { paragraphs: readonly Paragraph[] }): number {
+export function countNotes({ paragraphs }: Text): number {
 	return paragraphs.length - 1 - paragraphs.findLastIndex(({ runs }) => !isNumber(runs[0]));
 }
 
@@ -69,26 +71,65 @@ function ownNumber(text: Text, paragraph: number): Range {
 	return rangeIn(paragraph, 0, text.paragraphs[paragraph].runs[0].text.length);
 }
 
+/** Has the notes behind a place make room for others: their numbers grow. Gives how many are before it. */
+function makeRoom(text: TextModel, edit: Edit, at: Position, notes: readonly Paragraph[]): number {
+	const count = countNotes(text);
+	const numbers = findNumbers(text, count);
+	const before = numbers ? numbers.filter(({ to }) => comparePositions(to, at) <= 0).length : count;
+	const firstNote = text.paragraphs.length - count;
+	// From the end, as places behind a change move with it.
+	for (let i = count; i > before; i--)
+		renumber(text, edit, ownNumber(text, firstNote + i - 1), i + notes.length);
+	insertParagraphs(
+		text,
+		edit,
+		firstNote + before,
+		notes.map((note, i) => numbered(note, before + i + 1)),
+	);
+	for (let i = count; i > before; i--) renumber(text, edit, numbers![i - 1], i + notes.length);
+	return before;
+}
+
+function numbered(note: Paragraph, number: number): Paragraph {
+	const [first, ...says] = note.runs;
+	return { ...note, runs: [{ ...first, text: String(number) }, ...says] };
+}
+
+/** What is pasted may end with notes. They go to the others, and the rest with their new numbers is given back. */
+export function takeInNotes(view: TextView, pasted: readonly Paragraph[]): readonly Paragraph[] {
+	const { text } = view;
+	const count = countNotes({ paragraphs: pasted });
+	const isInNotes = view.selection.to.paragraph >= text.paragraphs.length - countNotes(text);
+	if (!count || isInNotes || !findNumbers({ paragraphs: pasted }, count)) return pasted;
+	const edit = view.history.edit('paste');
+	if (view.hasSelection) {
+		eraseWithNotes(view, edit);
+		view.moveTo(view.selection.to);
+	}
+	const before = makeRoom(text, edit, view.selection.to, pasted.slice(-count));
+	return pasted.slice(0, -count).map((paragraph) => ({
+		...paragraph,
+		runs: paragraph.runs.map((run) =>
+			isNumber(run) ? { ...run, text: String(Number(run.text) + before) } : run,
+		),
+	}));
+}
+
 /** The caret goes to the note. Those behind it get the next numbers. */
 export function insertNote(view: TextView): void {
 	const { text, history } = view;
 	const at = view.selection.to;
-	const count = countNotes(text);
-	const numbers = findNumbers(text, count);
-	const before = numbers ? numbers.filter(({ to }) => comparePositions(to, at) <= 0).length : count;
 	const small = withLook(0, { size: NOTE_SIZE });
-	const raised = (marks = 0) => ({ text: String(before + 1), marks: marks | Mark.superscript });
-	const note: Paragraph = { style: 'text', runs: [raised(small), { text: ' ', marks: small }] };
-	const firstNote = text.paragraphs.length - count;
+	const runs = [
+		{ text: '', marks: small | Mark.superscript },
+		{ text: ' ', marks: small },
+	];
 	history.close();
 	const edit = history.edit('note');
-	// From the end, as places behind a change move with it.
-	for (let i = count; i > before; i--) renumber(text, edit, ownNumber(text, firstNote + i - 1), i + 1);
-	insertParagraphs(text, edit, firstNote + before, [note]);
-	for (let i = count; i > before; i--) renumber(text, edit, numbers![i - 1], i + 1);
-	text.insert(edit, at, [{ style: 'text', runs: [raised()] }]);
+	const before = makeRoom(text, edit, at, [{ style: 'text', runs }]);
+	text.insert(edit, at, [{ style: 'text', runs: [{ text: String(before + 1), marks: Mark.superscript }] }]);
 	history.close();
-	const paragraph = firstNote + before;
+	const paragraph = text.paragraphs.length - countNotes(text) + before;
 	view.moveTo({ paragraph, offset: text.paragraphs[paragraph].text.length });
 }
 

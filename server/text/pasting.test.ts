@@ -26,6 +26,22 @@ test.each([
 		table,
 		'<p columns=2>x>y|<p columns=2>a>b|<p columns=2>c>d|last',
 	],
+	[
+		'notes before others',
+		'one<sup>1</sup> two<sup>2</sup>\n<sup>1</sup> a\n<sup>2</sup> b',
+		0,
+		4,
+		' x<sup>1</sup> y<sup>2</sup>\n<sup>1</sup> c\n<sup>2</sup> d',
+		'one<sup>1</sup> x<sup>2</sup> y<sup>3</sup> two<sup>4</sup>|<sup>1</sup> a|<sup>2</sup> c|<sup>3</sup> d|<sup>4</sup> b',
+	],
+	[
+		'notes in a text without',
+		'one\nlast',
+		0,
+		3,
+		' x<sup>1</sup>\n<sup>1</sup> c',
+		'one x<sup>1</sup>|last|<sup>1</sup> c',
+	],
 	['two lines in a cell', '<p columns=2>x\ty', 0, 1, 'a\tb\nc', '<p columns=2>xa b c>y'],
 ])('%s', (_, stored, paragraph, offset, pasted, expected) => {
 	const document = new TextDocument('test', readStored(stored), () => 1);

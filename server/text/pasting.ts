@@ -1,13 +1,15 @@
 /** Puts what was copied into a text as it was, and leaves the tables there whole. */
 
 import { insert } from './editing';
+import { takeInNotes } from './notes';
 import { type Paragraph, type Run, wholeFormat } from './TextModel';
 import type { TextView } from './TextView';
 import { insertParagraphs } from './wholeParagraphs';
 
 /** One step for Undo. */
-export function paste(view: TextView, paragraphs: readonly Paragraph[]): void {
+export function paste(view: TextView, pasted: readonly Paragraph[]): void {
 	view.history.close();
+	const paragraphs = takeInNotes(view, pasted);
 	const { from } = view.selection;
 	const { columns } = view.text.paragraphs[from.paragraph];
 	const isTable = paragraphs.length > 1 && paragraphs.every((row) => row.columns);
