@@ -82,11 +82,21 @@ export function readHtml(html: string): Paragraph[] {
 	// Some systems put a whole page around what was copied, and mark it.
 	const copied = /<!--StartFragment-->([\s\S]*)<!--EndFragment-->/.exec(html)?.[1] ?? html;
 	readMarkup(copied, {
-		onopentag(name, { style: css = '', src = '', href, color, face, role, colspan = '', [FORMAT]: format }) {
+		onopentag(name, attributes) {
+			const {
+				style: css = '',
+				src = '',
+				href,
+				color,
+				face,
+				role,
+				colspan = '',
+				[FORMAT]: format,
+			} = attributes;
 			if (blocks.has(name)) endBlock();
 			if (name === 'br') endParagraph();
-			if (name === 'img' && !open.at(-1)!.hidden)
-				add(characterAt(src) ?? '', withLook(0, readPictureSize(css)));
+			const picture = name === 'img' && !open.at(-1)!.hidden && characterAt(src);
+			if (picture) add(picture, withLook(0, readPictureSize(picture, attributes)));
 			if (name === 'td' || name === 'th') {
 				if (cells) dropBlanks();
 				add('\t'.repeat(tabs), 0);

@@ -37,6 +37,18 @@ test('pictures elsewhere are not fetched', () => {
 	expect(readHtml('a<img src="http://example.com/b.png"><img src="/etc/passwd">c')).toEqual(readHtml('ac'));
 });
 
+test.each([
+	['width="100" height="25"', 1500, 375],
+	['width="100"', 1500, 750],
+	['width="9" height="9" style="max-width: 1px; width: 1in; height: 2.54cm"', 1440, 1440],
+	['style="height:20PT;width:auto"', 800, 400],
+	['width="50%"', undefined, undefined],
+])('a pasted picture with %s', (attributes, width, height) => {
+	const address = `data:image/png;base64,${draw(200, 100).toString('base64')}`;
+	const [{ runs }] = readHtml(`<img src="${address}" ${attributes}>`);
+	expect(lookOf(runs[0].marks)).toEqual({ ...lookOf(0), width, height });
+});
+
 test('a line makes room for its picture, and one that is too large is made smaller', () => {
 	const text = new TextModel(readPlain('before after\nnext'));
 	const layout = new PageLayout(text.paragraphs);

@@ -89,13 +89,34 @@ export function writePictures(html: string, { width, height }: LetterLook): stri
 	);
 }
 
-/** What the style of such an element says. Nothing unless it has both sides. */
-export function readPictureSize(style = ''): Pick<LetterLook, 'width' | 'height'> {
-	const [width, height] = ['width', 'height'].map((side) => {
-		const points = new RegExp(`(?:^|[\\s;])${side}:\\s*([\\d.]+)pt`).exec(style)?.[1];
-		return limitPictureSide(Number(points) * 20);
+/** Twips of the units that lengths have in HTML. */
+const units: Partial<Record<string, number>> = {
+	px: TWIPS_PER_PIXEL,
+	pt: 20,
+	pc: 240,
+	in: 1440,
+	cm: 1440 / 2.54,
+	mm: 144 / 2.54,
+};
+
+/** What such an element says: its style first, then its attributes. Of a side alone the other one follows. */
+export function readPictureSize(
+	character: string,
+	attributes: Partial<Record<'style' | 'width' | 'height', string>>,
+): Pick<LetterLook, 'width' | 'height'> {
+	const picture = pictureOf(character);
+	const [width, height] = (['width', 'height'] as const).map((side) => {
+		const inStyle = new RegExp(`(?:^|[\\s;])${side}:\\s*([^;]+)`, 'i').exec(attributes.style ?? '')?.[1];
+		const [, length, unit = ''] =
+			/^([\d.]+)([a-z]*)$/i.exec((inStyle ?? attributes[side] ?? '').trim()) ?? [];
+		return limitPictureSide(Number(length) * (units[unit.toLowerCase() || 'px'] ?? 0));
 	});
-	return width && height ? { width, height } : {};
+	if (!picture || !(width || height)) return {};
+	const ratio = picture.width / picture.height;
+	return {
+		width: width ?? limitPictureSide(height! * ratio),
+		height: height ?? limitPictureSide(width! / ratio),
+	};
 }
 
 const SMALLEST = 100;

@@ -102,16 +102,17 @@ function readRuns(line: string): Run[] {
 	const runs: Run[] = [];
 	let marks = 0;
 	for (const part of line.split(tags)) {
-		const { src = '', style } = part.startsWith('<img') ? attributesIn(part) : {};
-		const picture = src && characterAt(src);
+		const attributes = part.startsWith('<img') ? attributesIn(part) : {};
+		const picture = attributes.src && characterAt(attributes.src);
 		const mark = markTags.find(([tag]) => part === `<${tag}>` || part === `</${tag}>`)?.[1];
 		if (part.startsWith('<font')) marks = withLook(marks, readLook(attributesIn(part)));
 		else if (part === '</font>') marks &= ~lookMask;
 		else if (part.startsWith('<a href=')) marks = withLook(marks, { link: readLink(part) });
 		else if (part === '</a>') marks = withLook(marks, { link: undefined });
 		else if (mark) marks = part.startsWith('</') ? marks & ~mark : marks | mark;
-		else if (picture) runs.push({ text: picture, marks: withLook(marks, readPictureSize(style)) });
-		else if (part) runs.push({ text: readSigns(part), marks });
+		else if (picture) {
+			runs.push({ text: picture, marks: withLook(marks, readPictureSize(picture, attributes)) });
+		} else if (part) runs.push({ text: readSigns(part), marks });
 	}
 	return runs;
 }
