@@ -106,8 +106,9 @@ export class PageLayout {
 		const line = this.lines[index];
 		if (!line.cell) return line;
 		const row = this.rowAround(index);
+		if (line.isRightToLeft) row.reverse();
 		const { column } = row.findLast(({ room }) => room.left <= x)?.cell ?? row[0].cell!;
-		const cell = row.filter((other) => other.cell!.column === column);
+		const cell = this.rowAround(index).filter((other) => other.cell!.column === column);
 		return cell.findLast(({ top }) => top <= y) ?? cell[0];
 	}
 
@@ -172,9 +173,13 @@ export class PageLayout {
 		const { text } = this.page;
 		const rectangles: RawRectangle[] = [];
 		for (let i = start; i <= end; i++) {
-			const { room, cell, top, height } = this.lines[i];
-			const left = i === start ? startX : room.left;
-			const right = i === end ? endX : cell ? room.right : text.right;
+			const { room, cell, top, height, isRightToLeft } = this.lines[i];
+			const area = cell ? room : text;
+			const first = i === start ? startX : undefined;
+			const last = i === end ? endX : undefined;
+			const [left, right] = isRightToLeft
+				? [last ?? area.left, first ?? room.right]
+				: [first ?? room.left, last ?? area.right];
 			if (right > left) rectangles.push([left, top, right - left, height]);
 		}
 		return rectangles;

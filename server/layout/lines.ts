@@ -185,7 +185,7 @@ function breakIntoCells(
 ): Line[] {
 	const row = { top: 0, height: 0, needs: 0 };
 	let start = 0;
-	return roomsForCells(columns, page).flatMap((room, column) => {
+	return roomsForCells(columns, page, text.isRightToLeft).flatMap((room, column) => {
 		const tab = column < columns - 1 ? text.text.indexOf('\t', start) : -1;
 		const end = tab < 0 ? text.text.length : tab;
 		// There are too few.
@@ -348,18 +348,25 @@ function roomsFor(
 /** Twips between the border of a cell and its text. */
 const CELL_PADDING = 90;
 
-function roomsForCells(columns: number, page: Area): LineRoom[] {
-	const edges = [...columnEdges(columns, page), page.right];
-	return edges.slice(0, -1).map((edge, column) => {
-		const left = edge + CELL_PADDING;
-		const right = edges[column + 1] - CELL_PADDING;
+function roomsForCells(columns: number, page: Area, isRightToLeft?: boolean): LineRoom[] {
+	return edgesOfColumns(columns, page, isRightToLeft).map((edges) => {
+		const left = edges[0] + CELL_PADDING;
+		const right = edges[1] - CELL_PADDING;
 		return { ...page, left, right, start: left, stopsFrom: left, tabStops: [], stretch: 0, page };
 	});
 }
 
-/** Where the columns of a table begin. */
-export function columnEdges(columns: number, { left, right }: Area): number[] {
-	return Array.from({ length: columns }, (_, column) => left + ((right - left) * column) / columns);
+/** Where the columns of a table stand, the first one first: at the right where people read from there. */
+export function edgesOfColumns(
+	columns: number,
+	{ left, right }: Area,
+	isRightToLeft = false,
+): [left: number, right: number][] {
+	const edge = (column: number) => left + ((right - left) * column) / columns;
+	return Array.from({ length: columns }, (_, column) => {
+		const place = isRightToLeft ? columns - 1 - column : column;
+		return [edge(place), edge(place + 1)];
+	});
 }
 
 /** The offsets at which the lines of a paragraph end. */

@@ -27,7 +27,7 @@ import { widthOf } from './fonts';
 import {
 	type Band,
 	baselineOf,
-	columnEdges,
+	edgesOfColumns,
 	type Letter,
 	type Line,
 	letterSizeOf,
@@ -299,7 +299,7 @@ const HALF_A_PIXEL = 7.5;
 
 /** Around the cells of a row. The lines lie on the edges; those without a width are a pixel wide. */
 function drawnBorders(
-	{ room, borders }: Line,
+	{ room, borders, isRightToLeft }: Line,
 	columns: number,
 	{ top: above, bottom: below }: Band,
 	at: Placed,
@@ -307,21 +307,22 @@ function drawnBorders(
 	const { cells, line: look } = readBorders(borders, columns);
 	const { outer, distance, inner, colour } = look;
 	const width = outer + distance + inner;
-	const edges = [...columnEdges(columns, room.page), room.page.right];
+	const edges = edgesOfColumns(columns, room.page, isRightToLeft);
+	const [before, behind] = isRightToLeft ? [Side.right, Side.left] : [Side.left, Side.right];
 	const parts = inner ? [0, outer + distance] : [0];
 	return parts.flatMap((part) => {
 		const thickness = part ? inner : outer;
 		const shift = width ? part + (thickness - width) / 2 : HALF_A_PIXEL / at.scale;
 		const path = cells
 			.map((sides, column) => {
-				const [left, right] = [edges[column], edges[column + 1]];
+				const [left, right] = edges[column];
 				const across = (y: number) =>
 					`M${at.x(left - width / 2)} ${at.y(y + shift)}H${at.x(right + width / 2)}`;
 				const down = (x: number) =>
 					`M${at.x(x + shift)} ${at.y(above - width / 2)}V${at.y(below + width / 2)}`;
 				return [
-					sides & Side.left ? down(left) : '',
-					sides & Side.right ? down(right) : '',
+					sides & before ? down(left) : '',
+					sides & behind ? down(right) : '',
 					sides & Side.top ? across(above) : '',
 					sides & Side.bottom ? across(below) : '',
 				].join('');

@@ -122,7 +122,7 @@ interface Piece {
 
 /** What becomes different in paragraphs: the same in all, or something in each. */
 export type FormatChange =
-	Partial<ParagraphFormat> | ((paragraph: ParagraphFormat) => Partial<ParagraphFormat>);
+	Partial<ParagraphFormat> | ((paragraph: TextParagraph) => Partial<ParagraphFormat>);
 
 /** What a run's marks become, in a paragraph of some style. */
 export type MarksChange = (marks: number, style: ParagraphStyle) => number;

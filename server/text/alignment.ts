@@ -3,7 +3,7 @@
 import { formatParagraphs } from './editing';
 import { type Alignment, alignCells, alignmentOf } from './paragraphLooks';
 import type { TextView } from './TextView';
-import { selectedColumns } from './tables';
+import { selectedColumns, tableAt } from './tables';
 
 const names: Record<Alignment, string[]> = {
 	left: ['LeftPara', 'CommonAlignLeft'],
@@ -17,18 +17,28 @@ const rows = Object.entries(names).flatMap(([alignment, commands]) =>
 
 /** Where the selection begins. */
 export function alignmentAt(view: TextView): Alignment {
-	return alignmentOf(view.text.paragraphs[view.selection.from.paragraph], selectedColumns(view)[0]);
+	const paragraph = view.text.paragraphs[view.selection.from.paragraph];
+	return alignmentOf(paragraph, selectedColumns(view, paragraph)[0]);
 }
 
 /** In tables only the cells that the selection touches. */
 export function align(view: TextView, alignment: Alignment): void {
-	const cells = selectedColumns(view);
 	formatParagraphs(view, (paragraph) => {
-		if (paragraph.columns) return alignCells(paragraph, cells, alignment);
+		if (paragraph.columns) return alignCells(paragraph, selectedColumns(view, paragraph), alignment);
 		const { isRightToLeft } = paragraph;
 		const isGiven = alignment === alignmentOf({ isRightToLeft });
 		return { alignment: isGiven ? undefined : alignment };
 	});
+}
+
+/** The rows of a table begin on the same side. */
+function direct(view: TextView, isRightToLeft?: true): void {
+	const { text, history, selection } = view;
+	const { first = selection.to.paragraph, last = 0 } = tableAt(view) ?? {};
+	const [from, to] = [Math.min(first, selection.from.paragraph), Math.max(last, selection.to.paragraph)];
+	history.close();
+	text.formatParagraphs(history.edit('paragraphs'), from, to, { isRightToLeft });
+	history.close();
 }
 
 export const alignmentCommands: [name: string, run: (view: TextView) => void][] = [
@@ -36,8 +46,8 @@ export const alignmentCommands: [name: string, run: (view: TextView) => void][] 
 		name,
 		(view) => align(view, alignment),
 	]),
-	['.vyx:ParaLeftToRight', (view) => formatParagraphs(view, { isRightToLeft: undefined })],
-	['.vyx:ParaRightToLeft', (view) => formatParagraphs(view, { isRightToLeft: true })],
+	['.vyx:ParaLeftToRight', (view) => direct(view)],
+	['.vyx:ParaRightToLeft', (view) => direct(view, true)],
 ];
 
 export function alignmentStates(view: TextView): [name: string, isOn: boolean][] {

@@ -6,6 +6,9 @@ import { type RowBorders, readBorders, Side, writeBorders } from './cellBorders'
 import type { TextView } from './TextView';
 import { changeTable, selectedColumns, type Table, tableAt } from './tables';
 
+/** What people call the sides of tables that begin at the right. */
+const mirrored: Record<string, string> = { Left: 'Right', Right: 'Left' };
+
 /** Where each side of a cell leads, whose line is the same as the opposite one there. */
 const neighbours = [
 	{ side: Side.left, opposite: Side.right, across: -1, down: 0, edge: 'Left', between: 'Vertical' },
@@ -19,6 +22,7 @@ function drawBorders(view: TextView, args: unknown): boolean {
 	const table = tableAt(view);
 	if (!table) return false;
 	const isSelected = selectionIn(view, table);
+	const { isRightToLeft } = view.text.paragraphs[view.caret.paragraph];
 	return changeBorders(view, table, (rows) => {
 		const set = (row: number, column: number, side: number, on: boolean) => {
 			const cells = rows[row]?.cells ?? [];
@@ -30,7 +34,7 @@ function drawBorders(view: TextView, args: unknown): boolean {
 				for (const { side, opposite, across, down, edge, between } of neighbours) {
 					const [nextRow, nextColumn] = [row + down, column + across];
 					const place = isSelected(nextRow, nextColumn) ? between : edge;
-					const on = argumentIn(args, place) === 'true';
+					const on = argumentIn(args, (isRightToLeft && mirrored[place]) || place) === 'true';
 					set(row, column, side, on);
 					set(nextRow, nextColumn, opposite, on);
 				}
@@ -68,8 +72,10 @@ function changeBorders(
 /** Within a row from cell to cell, else whole rows. */
 function selectionIn(view: TextView, { first, last, columns }: Table) {
 	const { from, to } = view.selection;
-	const [left, end] = selectedColumns(view);
-	const right = Math.min(end, columns - 1);
+	const isOneRow = from.paragraph === to.paragraph;
+	const [left, right] = isOneRow
+		? selectedColumns(view, view.text.paragraphs[from.paragraph])
+		: [0, columns - 1];
 	const [top, bottom] = [Math.max(first, from.paragraph) - first, Math.min(last, to.paragraph) - first];
 	return (row: number, column: number) => row >= top && row <= bottom && column >= left && column <= right;
 }

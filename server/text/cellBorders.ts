@@ -5,6 +5,7 @@
 
 import type { Line } from '../sheet/Borders';
 
+/** The left one is towards the first column, also where that stands at the right. */
 export const Side = { left: 1, right: 2, bottom: 4, top: 8 } as const;
 
 /** Twips. */

@@ -3,7 +3,7 @@ import { VYXKey } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
 import { letterPage } from '../layout/pages';
 import { pressKey } from '../messages/typing';
-import { align, alignmentStates } from './alignment';
+import { align, alignmentCommands, alignmentStates } from './alignment';
 import { borderCommands } from './borderCommands';
 import { type } from './editing';
 import { readPlain } from './html';
@@ -121,4 +121,26 @@ test('each cell stands as it is told to, and what comes beside or below it does 
 	run('InsertRowsAfter');
 	run('InsertColumnsBefore');
 	expect(text().slice(0, 2)).toEqual(['<p columns=3 alignments=--r>|a|b', '<p columns=3 alignments=--r>||']);
+	view.select({ from: { paragraph: 0, offset: 2 }, to: { paragraph: 2, offset: 0 } });
+	align(view, 'center');
+	expect(text()).toEqual([
+		'<p columns=3 alignments=-cc>|a|b',
+		'<p columns=3 alignments=ccc>||',
+		'<p columns=3 alignments=c-->|c|d',
+	]);
+});
+
+test('a table that is read from the right has its first column there', () => {
+	const { view, text } = open('<p columns=2>a\tb\n<p columns=2>c\td');
+	const places = () => [0, 2].map((offset) => view.layout.caretAt({ paragraph: 1, offset })[0]);
+	const [left, right] = places();
+	new Map(alignmentCommands).get('.vyx:ParaRightToLeft')!(view);
+	expect(text()[1]).toBe('<p isRightToLeft=true columns=2>c|d');
+	const [first, second] = places();
+	expect(first).toBeGreaterThan(right);
+	expect(second).toBeGreaterThan(left);
+	expect(second).toBeLessThan(right);
+	const [, y, , height] = view.layout.caretAt({ paragraph: 1, offset: 0 });
+	expect(view.layout.positionAt(first, y + height / 2)).toEqual({ paragraph: 1, offset: 0 });
+	expect(view.layout.positionAt(left, y + height / 2).offset).toBeGreaterThan(1);
 });

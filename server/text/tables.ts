@@ -7,7 +7,14 @@ import { argumentIn } from '../messages/arguments';
 import { withColumn } from './cellBorders';
 import { readPlain } from './html';
 import type { ParagraphLook } from './paragraphLooks';
-import { type Edit, type Paragraph, type Range, rangeIn, type TextModel } from './TextModel';
+import {
+	type Edit,
+	type Paragraph,
+	type Range,
+	rangeIn,
+	type TextModel,
+	type TextParagraph,
+} from './TextModel';
 import type { TextView } from './TextView';
 import { insertParagraphs, removeParagraphs } from './wholeParagraphs';
 
@@ -54,7 +61,8 @@ function insertTable(view: TextView, args: unknown): boolean {
 	changeTable(view, (text, edit) => {
 		const [format] = text.read(from, from);
 		if (from.offset) text.insert(edit, from, [format, { ...format, startsPage: undefined }]);
-		insertParagraphs(text, edit, first, Array(rows).fill(emptyRow(columns)));
+		const row = { ...emptyRow(columns), isRightToLeft: format.isRightToLeft };
+		insertParagraphs(text, edit, first, Array(rows).fill(row));
 	});
 	view.moveTo({ paragraph: first, offset: 0 });
 	return true;
@@ -71,12 +79,17 @@ export function changeTable(view: TextView, run: (text: TextModel, edit: Edit) =
 	view.history.close();
 }
 
-/** From which cell to which it reaches within a row. Over several rows it has all of them. */
-export function selectedColumns({ text, selection }: TextView): [first: number, last: number] {
+/** From which cell to which it reaches in a row. */
+export function selectedColumns(
+	{ text, selection }: TextView,
+	row: TextParagraph,
+): [first: number, last: number] {
 	const { from, to } = selection;
-	if (from.paragraph !== to.paragraph) return [0, MOST_COLUMNS];
-	const row = text.paragraphs[from.paragraph].text;
-	return [columnAt(row, from.offset), columnAt(row, to.offset)];
+	const [first, last] = [from, to].map(({ paragraph }) => text.paragraphs[paragraph]);
+	return [
+		row === first ? columnAt(row.text, from.offset) : 0,
+		row === last ? columnAt(row.text, to.offset) : MOST_COLUMNS,
+	];
 }
 
 function columnAt(row: string, offset: number): number {
@@ -85,8 +98,8 @@ function columnAt(row: string, offset: number): number {
 
 /** Its cells look like those of the row where the caret is. */
 function insertRow(view: TextView, { columns, row }: Table, at: number): void {
-	const { borders, alignment, alignments } = view.text.paragraphs[row];
-	const added = { ...emptyRow(columns), borders, alignment, alignments };
+	const { borders, alignment, alignments, isRightToLeft } = view.text.paragraphs[row];
+	const added = { ...emptyRow(columns), borders, alignment, alignments, isRightToLeft };
 	changeTable(view, (text, edit) => insertParagraphs(text, edit, at, [added]));
 	view.moveTo({ paragraph: at, offset: 0 });
 }
