@@ -20,6 +20,13 @@ test('a photo is made smaller, moved and removed while somebody writes above it 
 	open,
 	joinToWrite,
 }) => {
+	/** What the server says while nobody hears it. */
+	let held: (() => void)[] | undefined;
+	await page.routeWebSocket(/ws/, (client) => {
+		const line = client.connectToServer();
+		client.onMessage((message) => line.send(message));
+		line.onMessage((message) => (held ? held.push(() => client.send(message)) : client.send(message)));
+	});
 	const ada = await open(`First\nSee ${draw()} here\nLast`);
 	const ben = await joinToWrite('Ben');
 	/** With "*" for the photo, and its size in points where it has one. */
@@ -70,7 +77,20 @@ test('a photo is made smaller, moved and removed while somebody writes above it 
 	await ada.press('Control+z', 'Control+z');
 	await expect.poll(text).toMatch(/See \*7\dx\d\d\*it here\nLast$/);
 
+	// What was typed has left the photo before the page hears of it.
+	await ada.clickPage(left + 700, now + 500);
+	await expect.poll(async () => (await frame())[2]).toBeGreaterThan(0);
+	held = [];
+	await ada.type('so ');
+	await ada.dragPage([left + 700, now + 500], [left + 700, now + 2100]);
+	for (const hear of held) hear();
+	held = undefined;
+	await expect.poll(text).toMatch(/See so it here\n.*\*7\dx\d\d\*.*$/);
+	await ada.press('Control+z', 'Control+z');
+	await expect.poll(text).toMatch(/See \*7\dx\d\d\*it here\nLast$/);
+
 	// A new server knows what is selected.
+	await ada.press('Escape');
 	await ada.clickPage(left + 700, now + 500);
 	await expect.poll(async () => (await frame())[2]).toBeGreaterThan(0);
 	await server.stop();

@@ -12,8 +12,11 @@ import type { ShapeHandlesSection } from './ShapeHandlesSection';
 
 export function selectionPresses(section: ShapeHandlesSection): PressTaker {
 	const followed = new Followed(section);
-	const carry = ({ place }: PressPlace) =>
-		mayDrag(section) && liesOn(section, place) ? new Carrying(section, place) : undefined;
+	const carry = ({ place }: PressPlace) => {
+		// What was typed has ended the selection by the time that the server would hear of the drag.
+		const isLeft = app.map._docLayer.isPennar() && selection.textBeginsWith !== undefined;
+		return !isLeft && mayDrag(section) && liesOn(section, place) ? new Carrying(section, place) : undefined;
+	};
 	return {
 		carry,
 		carryByFinger: carry,

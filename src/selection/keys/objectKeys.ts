@@ -173,6 +173,8 @@ export const objectKeys = {
 	/** Text is about to be sent: with an object selected it goes into that, and shows there at once. */
 	beginTheEditByTyping(this: GraphicSelection, text: string): void {
 		this.sendTheKeysHeldBack();
+		// It goes behind a picture.
+		if (app.map._docLayer.isPennar() && this.hasActiveSelection()) this.textBegins(1);
 		if (!RenderManager.drawsSlidesFromVectors()) return;
 		if (ClassicShapeCreateContext.beginTheEditByTyping(text) || this.textIsBeingEdited()) return;
 		if (!this.hasActiveSelection()) return;
