@@ -41,7 +41,7 @@ import { libraryKey } from './citations/library';
 import { reportChanges } from './comments/recordedChanges';
 import { listChanges, listComments } from './comments/tell';
 import { reportTextComments, textCommentCommands } from './comments/textComments';
-import { pageDialogCommands } from './dialogs/messages';
+import { pageDialogCommands, textLinkCommands } from './dialogs/messages';
 import { navigationCommands } from './dialogs/navigation/commands';
 import { NameQuestion } from './dialogs/painted/NameQuestion';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
@@ -125,6 +125,7 @@ const textCommands = [
 	...borderCommands,
 	...contentsCommands,
 	...noteCommands,
+	...textLinkCommands,
 	...pageDialogCommands,
 	...indentCommands,
 	...fieldInsertions,

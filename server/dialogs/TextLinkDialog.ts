@@ -13,6 +13,8 @@ import { LinkDialog } from './LinkDialog';
 export class TextLinkDialog extends LinkDialog<TextView> {
 	/** Stays with its letters while others write. */
 	private readonly place: Range;
+	/** On slides there are several. */
+	private readonly written = this.view.text;
 	/** Nothing for what can't be written in a field. */
 	private readonly before?: string;
 	private text: string;
@@ -35,13 +37,13 @@ export class TextLinkDialog extends LinkDialog<TextView> {
 
 	override open(): void {
 		super.open();
-		this.view.text.followers.add(this.place.from).add(this.place.to);
+		this.written.followers.add(this.place.from).add(this.place.to);
 	}
 
 	override close(): void {
 		super.close();
-		this.view.text.followers.delete(this.place.from);
-		this.view.text.followers.delete(this.place.to);
+		this.written.followers.delete(this.place.from);
+		this.written.followers.delete(this.place.to);
 	}
 
 	protected override firstRow() {
@@ -54,6 +56,12 @@ export class TextLinkDialog extends LinkDialog<TextView> {
 		super.onEvent(event);
 	}
 
+	/** Only texts on pages have headings to lead to. */
+	protected override get link(): string | undefined {
+		const link = super.link;
+		return link?.startsWith('#') && this.view.document.type !== 'text' ? undefined : link;
+	}
+
 	protected override apply(link: string | undefined): void {
 		const { view, place, before } = this;
 		const { text, history } = view;
@@ -61,7 +69,7 @@ export class TextLinkDialog extends LinkDialog<TextView> {
 		const lead = (marks: number, text: string) =>
 			withoutNeedlessLink({ text, marks: withLook(marks, { link }) });
 		const isThere = comparePositions(place.from, place.to) !== 0;
-		if (!isThere && !written) return;
+		if (text !== this.written || (!isThere && !written)) return;
 		history.close();
 		view.select(place);
 		if (isThere && (before === undefined || written === before)) {

@@ -57,11 +57,13 @@ export const textDialogCommands: [string, (view: TextView, args?: unknown) => vo
 	['.vyx:WordCountDialog', (view) => new WordCountDialog(view).open()],
 ];
 
+/** Of letters. */
+export const textLinkCommands = ['HyperlinkDialog', 'EditHyperlink'].map(
+	(name) => [`.vyx:${name}`, (view: TextView) => new TextLinkDialog(view).open()] as const,
+);
+
 /** For texts on pages. */
 export const pageDialogCommands: (readonly [string, (view: PageView, args?: unknown) => void])[] = [
-	...['HyperlinkDialog', 'EditHyperlink'].map(
-		(name) => [`.vyx:${name}`, (view: PageView) => new TextLinkDialog(view).open()] as const,
-	),
 	['.vyx:AcceptTrackedChanges', (view) => new ChangesDialog(view).open()],
 	['.vyx:TableDialog', (view) => new TableDialog(view).open()],
 	['.vyx:PageDialog', (view) => new PageDialog(view).open()],

@@ -13,6 +13,8 @@ import { paintSheet } from '../sheet/paint';
 import type { Sheet } from '../sheet/Sheet';
 import type { SheetDocument } from '../sheet/SheetDocument';
 import { Fit } from '../sheet/SheetPages';
+import { interactionsOf } from '../slides/effects/tree';
+import type { Slide } from '../slides/Slide';
 import type { SlidesDocument } from '../slides/SlidesDocument';
 import { writeShow } from '../slides/show/file';
 import { withoutDeleted } from '../text/changes';
@@ -88,16 +90,40 @@ export function textPages({ text, heading, layout: { page } }: TextDocument): Pa
 			for (const { link, rectangle } of links) {
 				const [x, y, width, height] = rectangle;
 				if (layout.pageAt(y) !== number) continue;
-				const top = y - layout.topOf(number);
-				const sides = [x, top, x + width, top + height].map((twips) => twips * pixelsPerTwip);
-				context.annotateLinkUrl(...(sides as RawRectangle), link);
+				addLink(context, [x, y - layout.topOf(number), width, height], pixelsPerTwip, link);
 			}
 		},
 	}));
 }
 
+/** Those to other slides aren't for paper. */
+function withLinks(slide: Slide): Page {
+	const { width, height } = slide;
+	return {
+		width,
+		height,
+		paint(context, pixelsPerTwip) {
+			slide.paint(context, pixelsPerTwip);
+			for (const { link, ...box } of interactionsOf(slide)) {
+				if (link && !link.startsWith('#'))
+					addLink(context, [box.x, box.y, box.width, box.height], pixelsPerTwip, link);
+			}
+		},
+	};
+}
+
+function addLink(
+	context: SKRSContext2D,
+	[x, y, width, height]: RawRectangle,
+	pixelsPerTwip: number,
+	link: string,
+): void {
+	const sides = [x, y, x + width, y + height].map((twips) => twips * pixelsPerTwip);
+	context.annotateLinkUrl(...(sides as RawRectangle), link);
+}
+
 export const slideFormats: Formats<SlidesDocument> = new Map([
-	['pdf', ['application/pdf', ({ name, slides }: SlidesDocument) => toPdf(name, slides)]],
+	['pdf', ['application/pdf', ({ name, slides }: SlidesDocument) => toPdf(name, slides.map(withLinks))]],
 	['svg', ['image/svg+xml; charset=utf-8', writeShow]],
 ]);
 

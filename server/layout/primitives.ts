@@ -14,6 +14,7 @@ import type {
 	TextField,
 	TextParagraph,
 } from '../../src/protocol/vectors/primitives';
+import { isDark } from '../../src/vector/colors/VectorColors';
 import { readBorders, Side } from '../text/cellBorders';
 import { PARAGRAPH_SIGN, signs } from '../text/controlCodes';
 import { pressedIn } from '../text/fields';
@@ -41,7 +42,7 @@ import { levelsOf, placeAsRead } from './visualOrder';
 
 /** Twips between the label of an item and its text. */
 const LABEL_GAP = 140;
-/** Of letters that lead somewhere, unless they have one of their own. */
+/** Of letters that lead somewhere, unless they have one of their own or stand on something dark. */
 const LINK_COLOUR = '#0b57c4';
 /** Of the signs between letters. */
 const CODE_COLOUR = '#4a74b8';
@@ -168,7 +169,7 @@ function drawnRun(
 	const look: Partial<RunPrimitive> = { ...backdrop };
 	if (colourOf(ownMarks)) look.fontcolor = hexOf(colourOf(ownMarks));
 	else if (change.ink) look.fontcolor = change.ink;
-	else if (linkOf(ownMarks) !== undefined) look.fontcolor = LINK_COLOUR;
+	else if (linkOf(ownMarks) !== undefined && !isDark(backdrop.backdrop)) look.fontcolor = LINK_COLOUR;
 	if (behind) look.fillcolor = behind;
 	const writing = { marks: ownMarks | metrics.marks, size, baseline, spacing, look, line };
 

@@ -139,6 +139,7 @@ export class SlidesView extends TextView {
 			...Object.fromEntries(modes),
 			...objectStates(this),
 			...tableStates(this),
+			'.vyx:HyperlinkDialog': usable(this.isWriting || !this.objectSelection.isEmpty),
 			...(document.type === 'presentation' && {
 				'.vyx:SlideSections': document.sections,
 				[showSettings]: document.showSettings.value,

@@ -20,6 +20,7 @@ import { CLEANUP } from '../../src/protocol/slides/cleanup';
 import { reportSlideComments, slideCommentCommands } from '../comments/slideComments';
 import { listComments } from '../comments/tell';
 import { FooterDialog } from '../dialogs/FooterDialog';
+import { textLinkCommands } from '../dialogs/messages';
 import { RenameSlideDialog } from '../dialogs/RenameSlideDialog';
 import { SlidePropertiesDialog } from '../dialogs/SlidePropertiesDialog';
 import { slideDecks } from '../dialogs/sidebar/commands';
@@ -73,6 +74,10 @@ const turns = new Map([
 	[VYXKey.HOME, Number.NEGATIVE_INFINITY],
 	[VYXKey.END, Number.POSITIVE_INFINITY],
 ]);
+
+const whileWriting = textLinkCommands.map(
+	([name, run]) => [name, (view: SlidesView) => view.isWriting && run(view)] as const,
+);
 
 /** A later row takes the place of an earlier one for the same message. */
 export const slideMessages: MessageHandler[] = [
@@ -154,7 +159,8 @@ export const slideMessages: MessageHandler[] = [
 		[
 			...textTable,
 			...textFormats,
-			...objectCommands([...textTable, ...textFormats]),
+			...whileWriting,
+			...objectCommands([...textTable, ...textFormats, ...whileWriting]),
 			...slideDecks,
 			...formCommands,
 			...creatingCommands,

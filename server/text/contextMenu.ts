@@ -21,7 +21,10 @@ export const deletion: ContextMenuEntry = { type: 'command', command: '.vyx:Dele
 export function openContextMenu(view: TextView): void {
 	const { client, text, caret, hasSelection } = view;
 	// The dialogs are for the document, and not for a text in a window.
-	const isPage = view.document.type === 'text' && view.document.views.get(view.id) === view;
+	const { type, views } = view.document;
+	const isInWindow = views.get(view.id) !== view;
+	const isPage = type === 'text' && !isInWindow;
+	const mayLead = type !== 'spreadsheet' && !isInWindow;
 	const isPicture = view.pictures?.picture !== undefined;
 	const suggestions = mistakeAt(view)?.suggestions ?? [];
 	const corrections = suggestions.map(
@@ -35,8 +38,8 @@ export function openContextMenu(view: TextView): void {
 		...corrections,
 		separator,
 		...commands(linkAt(text, caret) ? ['OpenHyperlink', 'CopyHyperlinkLocation'] : []),
-		...commands(isPage && linkAt(text, caret) ? ['EditHyperlink'] : []),
-		...commands(isPage && linkedTextAt(text, caret) ? ['RemoveHyperlink'] : []),
+		...commands(mayLead && linkAt(text, caret) ? ['EditHyperlink'] : []),
+		...commands(mayLead && linkedTextAt(text, caret) ? ['RemoveHyperlink'] : []),
 		separator,
 		...commands(['Cut', 'Copy'], hasSelection),
 		...commands(['Paste']),

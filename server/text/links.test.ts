@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { ObjectLinkDialog } from '../dialogs/ObjectLinkDialog';
 import { TextLinkDialog } from '../dialogs/TextLinkDialog';
 import { convert } from '../files/formats';
+import { interactionsOf } from '../slides/effects/tree';
 import { SlidesDocument } from '../slides/SlidesDocument';
 import { type } from './editing';
 import { readHtml, readPlain, writeHtml } from './html';
@@ -90,6 +91,28 @@ test('a link can be followed in the PDF', async () => {
 	const { document } = open('see <a href="https://a.example/x">this</a>');
 	const pdf = await convert(document, 'test.pdf', 'pdf');
 	expect(Buffer.from(pdf!.content).toString('latin1')).toContain('(https://a.example/x)');
+});
+
+test('a word on a slide leads to a page: in shows, in the PDF, and when the slide is opened again', async () => {
+	const document = new SlidesDocument('presentation', 'test', '# See this page\n', () => 1);
+	const view = document.join({ send() {}, sendBinary() {} }, undefined);
+	const [slide] = document.slides;
+	view.write(slide.ownText);
+	view.select(rangeIn(0, 4, 4));
+	const dialog = new TextLinkDialog(view);
+	dialog.onEvent(event('address', 'change', '#Heading'));
+	dialog.onEvent(event('ok', 'click'));
+	expect(interactionsOf(slide)).toEqual([]);
+	dialog.onEvent(event('address', 'change', 'a.example'));
+	dialog.onEvent(event('ok', 'click'));
+	const [{ x, width, link }] = interactionsOf(slide);
+	const [left, right] = [4, 8].map((offset) => slide.ownText.layout.caretAt({ paragraph: 0, offset })[0]);
+	expect([x, link]).toEqual([left, 'https://a.example']);
+	expect(Math.abs(x + width - right)).toBeLessThan(5);
+	const again = new SlidesDocument('presentation', 'test', document.write(), () => 1);
+	expect(interactionsOf(again.slides[0])).toMatchObject([{ link }]);
+	const pdf = await convert(document, 'test.pdf', 'pdf');
+	expect(Buffer.from(pdf!.content).toString('latin1')).toContain('(https://a.example)');
 });
 
 test('an object leads to a slide that is chosen by its name, or to an address', () => {

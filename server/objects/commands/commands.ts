@@ -13,7 +13,7 @@ import { chartCommands } from './charts';
 import { clipboardCommands, pasteObjects } from './clipboard';
 import { combiningCommands } from './combining';
 import { conversionCommands } from './conversions';
-import { dialogCommands } from './dialogs';
+import { dialogCommands, linkCommands } from './dialogs';
 import { groupCommands } from './groups';
 import { handleCommands } from './handles';
 import { lookCommands } from './looks';
@@ -36,7 +36,7 @@ const objectsAlone: ObjectCommands = {
 	...chartCommands,
 };
 
-const commands: ObjectCommands = { ...objectsAlone, ...clipboardCommands };
+const commands: ObjectCommands = { ...objectsAlone, ...clipboardCommands, ...linkCommands };
 
 type Run<Viewed> = (view: Viewed, args?: unknown) => unknown;
 type Rows<Viewed> = readonly (readonly [name: string, run: Run<Viewed>])[];

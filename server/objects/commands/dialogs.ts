@@ -5,7 +5,6 @@ import { ObjectLinkDialog } from '../../dialogs/ObjectLinkDialog';
 import { TWIPS_PER_INCH } from '../../dialogs/ownUnit';
 import { argumentIn } from '../../messages/arguments';
 import { shadesOf } from '../../text/colours';
-import { usable } from '../../View';
 import { editObjects } from '../editing';
 import type { ObjectFields } from '../fields';
 import type { ObjectsView } from '../ObjectsView';
@@ -165,8 +164,12 @@ const opens = (Dialog: new (view: ObjectsView) => ObjectDialog): ObjectCommand =
 	run: ({ view }) => new Dialog(view).open(),
 });
 
-/** Letters lead nowhere there, nor does anything on a sheet. */
-const mayLead = ({ view }: Selected) => view.document.type !== 'spreadsheet' && !view.isWriting;
+/** Links are followed in shows. On a sheet nothing leads anywhere. */
+export const linkCommands: ObjectCommands = {
+	HyperlinkDialog: {
+		run: (selected) => selected.view.document.type !== 'spreadsheet' && new ObjectLinkDialog(selected).open(),
+	},
+};
 
 export const dialogCommands: ObjectCommands = {
 	/** With a place or a size it needs no dialog. */
@@ -186,11 +189,6 @@ export const dialogCommands: ObjectCommands = {
 			const isGiven = Object.values(place).some((given) => given !== undefined);
 			return isGiven ? putInPlace(selected, place) : new PositionDialog(selected.view).open();
 		},
-	},
-	/** It is followed in shows. */
-	HyperlinkDialog: {
-		run: (selected) => mayLead(selected) && new ObjectLinkDialog(selected).open(),
-		state: (selected) => usable(mayLead(selected)),
 	},
 	FormatArea: opens(AreaDialog),
 	FormatLine: opens(LineDialog),

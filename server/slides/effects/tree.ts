@@ -4,6 +4,8 @@
  */
 
 import type { AnimationNodeInfo, SlideInteraction } from '../../../src/protocol/slides/animations';
+import type { PageObject } from '../../objects/PageObject';
+import { linksIn } from '../../text/links';
 import type { Slide } from '../Slide';
 import type { EffectFields } from './EffectList';
 import { durationOf, presetOf, wayOf } from './presets';
@@ -95,13 +97,32 @@ function effectNode(slide: Slide, fields: EffectFields, target: Target, begin: n
 }
 
 /** Objects that a click on them does something with, from back to front. */
-export function interactionsOf({ objects: page }: Slide): SlideInteraction[] {
+export function interactionsOf(slide: Slide): SlideInteraction[] {
+	const { objects: page } = slide;
 	const sources = new Set(page.effects.present.map(({ fields }) => fields.start));
 	return page.objects.flatMap((object) => {
 		const { id, fields } = object;
 		const box = fields.link || sources.has(id) ? page.boxOf([object]) : undefined;
-		if (!box) return [];
-		const place = { x: box.minX, y: box.minY, width: box.width, height: box.height };
-		return { id: String(id), ...place, link: fields.link };
+		const place = box && { x: box.minX, y: box.minY, width: box.width, height: box.height };
+		return [
+			...(place ? [{ id: String(id), ...place, link: fields.link }] : []),
+			...linksInTexts(slide, object),
+		];
 	});
+}
+
+/** Those of letters, in the object itself, in what it groups, and in cells. */
+function linksInTexts(slide: Slide, object: PageObject): SlideInteraction[] {
+	const id = String(object.id);
+	return slide.objects
+		.withMembers([object])
+		.flatMap((member) => [member, ...member.cells.flat()])
+		.flatMap((written) =>
+			linksIn(written.text?.paragraphs ?? []).flatMap(({ link, range: { from, to } }) =>
+				slide
+					.textOf(written)
+					.layout.selectionBetween(from, to)
+					.map(([x, y, width, height]) => ({ id, x, y, width, height, link, ofLetters: true })),
+			),
+		);
 }

@@ -73,4 +73,6 @@ export interface SlideInteraction {
 	height: number;
 	/** An address, or "#" and the hash of a slide. */
 	link?: string;
+	/** It is that of some letters in the object, which are in the place that is named. */
+	ofLetters?: boolean;
 }

@@ -256,7 +256,8 @@ export class SlideShowNavigator {
 		if (source) return () => this.clickSource(source.id);
 		const slide = this.presenter.getSlideInfo(this.currentSlideIndex!);
 		const link = slide?.interactions?.findLast(
-			({ id, link, ...box }) => link && this.isObjectAt(id, box, point),
+			({ id, link, ofLetters, ...box }) =>
+				link && this.isObjectAt(id, box, point) && (!ofLetters || isIn(box, point)),
 		)?.link;
 		return link ? () => this.followLink(link) : undefined;
 	}
