@@ -56,6 +56,12 @@ export class VideoRenderInfo extends AnimatedContentRenderInfo {
 		this.watchFrames();
 	}
 
+	/** Before it first plays, the layer below has a picture for it. One that begins again is there for a moment, too. */
+	get isWaiting(): boolean {
+		const { currentTime, loop } = this.videoElement;
+		return currentTime <= 0 && !(loop && this.playing);
+	}
+
 	private noteStop(): void {
 		this.playing = false;
 		this.slideRenderer?.notifyVideoEnded(this.sId);

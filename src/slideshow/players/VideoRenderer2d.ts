@@ -21,7 +21,7 @@ export class VideoRenderer2d extends AnimatedContentRenderer2d<VideoRenderInfo> 
 
 	override getDrawable(): HTMLVideoElement | OffscreenCanvas | null {
 		const { info } = this;
-		if (!info) return null;
+		if (!info || info.isWaiting) return null;
 		const { videoElement: video, playing } = info;
 		if (!playing || !video.loop) return video;
 		if (video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA) return this.lastPicture ?? video;
@@ -37,7 +37,7 @@ export class VideoRenderer2d extends AnimatedContentRenderer2d<VideoRenderInfo> 
 
 	override currentFrame(): ShownFrame | null {
 		const { info } = this;
-		if (!info?.pos2d) return null;
+		if (!info?.pos2d || info.isWaiting) return null;
 		const { videoElement: source, pos2d: edges, mirror, playing } = info;
 		// A video that plays has none for a moment whenever it begins again.
 		const hasPicture = source.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA || playing;

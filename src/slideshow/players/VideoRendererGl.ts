@@ -19,14 +19,11 @@ export class VideoRendererGl extends AnimatedContentRendererGl<VideoRenderInfo> 
 		this.infoId = id;
 	}
 
-	/** Before it first plays, the layer below has a picture for it. At its end the last one stays. */
+	/** At its end the last picture stays. */
 	override getDrawable(): OffscreenCanvas | null {
 		const { info } = this;
-		if (!info) return null;
-		const { currentTime, loop, readyState } = info.videoElement;
-		// One that begins again is there for a moment, too.
-		if (currentTime <= 0 && !(loop && info.playing)) return null;
-		const hasPicture = readyState >= HTMLMediaElement.HAVE_CURRENT_DATA;
+		if (!info || info.isWaiting) return null;
+		const hasPicture = info.videoElement.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA;
 		return hasPicture ? this.getOrientedFrame(info.videoElement) : (this.frameCanvas ?? null);
 	}
 

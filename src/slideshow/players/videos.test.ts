@@ -61,6 +61,9 @@ for (const Renderer of [LayerRendererGl, LayerRenderer2d]) {
 			videos.render('h0', () => undefined, new Set());
 			return isRed(canvas);
 		};
+		// Until then the slide has a picture for it.
+		await expect.poll(() => element.readyState).toBeGreaterThan(1);
+		expect([player.currentFrame(), drawn()]).toEqual([null, [false, false]]);
 		player.handleUserClick();
 		await expect.poll(() => player.info!.playing).toBe(true);
 		await expect.poll(drawn).toEqual([true, false]);
