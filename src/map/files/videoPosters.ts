@@ -3,14 +3,21 @@
  * videos, so whoever puts one in sends it.
  */
 
+import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
 
 /** Milliseconds within which the server has put the video on the slide, and selected it. */
 const ARRIVAL = 60_000;
 
+/** Objects that were here before, or that another video has become. */
+const known = new Set<number>();
+
+/** Called before the server hears of the video. */
 export async function addPoster(map: DocumentView, video: File): Promise<void> {
-	const [id, picture] = await Promise.all([nextSelected(), firstPictureOf(video)]);
+	const page = RenderManager.requestPart(map._docLayer._selectedPart, app.activeDocument?.activeModes[0]);
+	for (const id of page?.objects.keys() ?? []) known.add(id);
+	const [id, picture] = await Promise.all([nextNew(), firstPictureOf(video)]);
 	if (id === undefined || !picture) return;
 	map.fire('videoposter', {
 		file: new File([picture], 'poster.jpg', { type: picture.type }),
@@ -18,13 +25,21 @@ export async function addPoster(map: DocumentView, video: File): Promise<void> {
 	});
 }
 
-function nextSelected(): Promise<number | undefined> {
+/** People may select something else meanwhile, or put in another video. */
+function nextNew(): Promise<number | undefined> {
 	return new Promise((resolve) => {
-		const signal = AbortSignal.timeout(ARRIVAL);
+		const found = new AbortController();
+		const signal = AbortSignal.any([found.signal, AbortSignal.timeout(ARRIVAL)]);
 		signal.addEventListener('abort', () => resolve(undefined));
 		app.events.on(
 			'graphicselectionchanged',
-			({ detail: { objectIds } }) => objectIds.length === 1 && resolve(objectIds[0]),
+			({ detail: { objectIds } }) => {
+				const [id, ...others] = objectIds;
+				if (id === undefined || others.length || known.has(id)) return;
+				known.add(id);
+				resolve(id);
+				found.abort();
+			},
 			signal,
 		);
 	});
