@@ -127,12 +127,12 @@ export const bar = {
 
 	// --- Coming and going
 
-	_showSlideControls(this: SlideShowPresenter): void {
+	_showSlideControls(this: SlideShowPresenter, milliseconds = SHOWN_TIME): void {
 		const nav = this._slideNavContainer;
 		if (!nav || this._map.presenterConsole?._active) return;
 		nav.classList.add('shown');
 		window.clearTimeout(this._slideControlsTimer);
-		this._slideControlsTimer = window.setTimeout(() => this._hideSlideControls(), SHOWN_TIME);
+		this._slideControlsTimer = window.setTimeout(() => this._hideSlideControls(), milliseconds);
 	},
 
 	/** Shows the bar again after the presenter console, which may have switched the animations. */

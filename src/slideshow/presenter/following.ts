@@ -126,7 +126,7 @@ export const following = {
 		this._slideShowHandler.addA11yString(text);
 		if (!this._slideNavContainer) return;
 		if (!this._followBtn) this._addFollowButton();
-		this._showSlideControls();
+		this._showSlideControls(NOTICE);
 		this._map.tooltip?.showFor(this._followBtn!, text, NOTICE);
 	},
 
