@@ -42,7 +42,10 @@ export const slideStatus = {
 
 	_takeStatus(this: SlidraTileLayer, status: SlideStatus, isOwn: boolean): void {
 		const before = this._shownPartAndMode();
-		const isFirstSize = this._partWidthTwips === 0;
+		const [width, height] = [this._partWidthTwips, this._partHeightTwips];
+		const modes = String(app.activeDocument.activeModes);
+		// Who has chosen another zoom keeps it.
+		const isFitted = this._slidraFitZoom?.level === this._map.getZoom();
 		const { activeLayout } = app.activeDocument;
 		const stack = activeLayout instanceof ViewLayoutFileBased ? activeLayout : undefined;
 		const topBefore = stack?.top.pY ?? 0;
@@ -55,7 +58,9 @@ export const slideStatus = {
 		// Then it stands elsewhere in the stack, and who reads it goes with it.
 		stack?.scroll(0, stack.top.pY - topBefore);
 
-		if (isFirstSize) this._fitWidthZoom(undefined, undefined, true);
+		const hasOtherSize = status.width !== width || status.height !== height;
+		const isSameView = String(app.activeDocument.activeModes) === modes;
+		if (!width || (isFitted && isSameView && hasOtherSize)) this._fitWidthZoom(undefined, undefined, true);
 		if (this._shownPartAndMode() !== before) this._onShownPartChanged();
 		else this._updateOtherViewMarks();
 		RenderManager.resetPreFetching(true);

@@ -136,6 +136,19 @@ test('after a drop, a new view of the server has the slides as it says, whatever
 	expect([slides(), app.slidra.previewEditMode.active]).toEqual(['abcd', false]);
 });
 
+test('slides of another size fit into the window, unless somebody has chosen a zoom', () => {
+	const { map } = opened;
+	const fitted = map.getZoom();
+	const high = { width: 8910, height: 15840 };
+	take(deck('abcd', 'a', high));
+	expect(map.getZoom()).toBeLessThan(fitted);
+	take(deck('abcd', 'a'));
+	expect(map.getZoom()).toBe(fitted);
+	app.activeDocument.activeLayout.applyFit(fitted + 2);
+	take(deck('abcd', 'a', high));
+	expect(map.getZoom()).toBe(fitted + 2);
+});
+
 test('a slide that was asked for counts until the answer, or until a drop', () => {
 	const { map } = opened;
 	vi.spyOn(map, 'isEditMode').mockReturnValue(true);
