@@ -424,8 +424,12 @@ describe('selected text', () => {
 	test('does not come back with the zoom after a new session has begun', () => {
 		layer._onMessage('textselection: 600, 600, 3000, 300');
 		layer.removeAllViews();
+		layer._resetViewId();
 		layout().applyZoom(12);
 		expect(TextSelections.isActive()).toBe(false);
+		// The server hasn't named the new one yet.
+		layer.showTextSelection([[600, 600, 3000, 300]]);
+		expect(TextSelections.isActive()).toBe(true);
 	});
 
 	test('has handles at its ends for fingers, which move them', async () => {

@@ -98,7 +98,7 @@ export const textSelection = {
 	/** This view's colour, or that of the other person. */
 	_selectionColors(this: CanvasTileLayer, viewId: number): PathOptions {
 		const style = new CStyleData(this._selectionsDataDiv!);
-		const isOwn = viewId === this._viewId;
+		const isOwn = viewId === app.activeDocument.activeView.viewId;
 		const color = isOwn
 			? style.getPropValue('background-color')
 			: app.QFUtil.rgbToHex(this._map.getViewColor(viewId));

@@ -270,7 +270,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	/** Cells have a border; text that is selected in one has none. */
 	override _makeSelection(viewId: number): CPathGroup<CSelectedArea> {
-		const isText = viewId === this._viewId && app.file.textCursor.visible;
+		const isText = viewId === app.activeDocument.activeView.viewId && app.file.textCursor.visible;
 		if (isText) return super._makeSelection(viewId);
 		const width = new CStyleData(this._selectionsDataDiv!).getFloatPropValue('border-top-width');
 		return new CCellSelection({
