@@ -13,7 +13,7 @@ import { KeptViews } from './KeptViews';
 import { log } from './log';
 import type { OpenDocument } from './OpenDocument';
 import { commentOnRows, writeLongSheet } from './sheet/longSheet';
-import { SheetDocument } from './sheet/SheetDocument';
+import { type KeptIds as KeptSheetIds, SheetDocument } from './sheet/SheetDocument';
 import type { KeptIds } from './slides/ids';
 import type { Neighbours } from './slides/links/Sources';
 import { writeLongDeck } from './slides/longDeck';
@@ -56,7 +56,7 @@ const openers: Record<string, Opener> = {
 		const { setup, text } = readPageSetup(file);
 		return new TextDocument(name, readStored(text), nextNumber, setup);
 	},
-	csv: (name, file, nextNumber) => new SheetDocument(name, file, nextNumber),
+	csv: (name, file, nextNumber, ids) => new SheetDocument(name, file, nextNumber, ids as KeptSheetIds),
 	slides: (name, file, nextNumber, ids) =>
 		new SlidesDocument('presentation', name, file, nextNumber, ids as KeptIds),
 	drawing: (name, file, nextNumber, ids) =>

@@ -55,10 +55,20 @@ test('a chart and a picture are put beside cells, moved as the line drops, and f
 	await ada.press('Control+z');
 	await expect.poll(second).toEqual([2550, 765]);
 
+	// Who has selected one goes on with it.
+	await ada.clickPage(6000, 4000);
+	const selected = () => page.evaluate(() => app.definitions.objects?.selection.selectedObjectIDs);
+	await expect.poll(selected).toHaveLength(1);
+	const chart = await selected();
 	await server.stop();
+	await ada.press('ArrowRight');
 	await server.start();
 	expect([first(), second()]).toEqual([
 		[3555, 1995],
 		[2550, 765],
 	]);
+	await expect.poll(() => first()?.[0]).toBeGreaterThan(3555);
+	expect(await selected()).toEqual(chart);
+	await ada.press('Escape');
+	await expect(page.getByRole('tab', { name: 'Chart' })).toBeHidden();
 });

@@ -6,6 +6,7 @@ import { IndexDirection } from '../../src/geometry/sheet/SpanList';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { SheetPart } from '../../src/protocol/session';
 import { readNumber } from '../../src/vector/sheets/numbers';
+import type { Counters } from '../objects/Counters';
 import type { StoredObject } from '../objects/fields';
 import { hexOf } from '../text/letterLooks';
 import { type Address, addressOf, type CellRange } from './addresses';
@@ -44,7 +45,7 @@ export class Sheet extends WrittenCells {
 	readonly conditions = new Conditions(this);
 	readonly tables = new Tables(this);
 	readonly merged = new MergedCells(this);
-	readonly objects = new SheetObjects(this);
+	readonly objects: SheetObjects;
 	readonly filter = new SheetFilter(this);
 	readonly pages = new SheetPages(this);
 	private storedObjects: readonly StoredObject[];
@@ -59,8 +60,10 @@ export class Sheet extends WrittenCells {
 		/** What it is known by, wherever it is moved. */
 		readonly hash: string,
 		private readonly calculator: Calculator,
+		private readonly counters: Counters,
 	) {
 		super(rows);
+		this.objects = new SheetObjects(this, counters);
 		this.name = name;
 		readLook(this, rows, more);
 		this.storedObjects = Array.isArray(more?.objects) ? more.objects : [];
@@ -243,7 +246,7 @@ export class Sheet extends WrittenCells {
 
 	/** A copy of the sheet, under another name. */
 	copy(name: string, hash: string): Sheet {
-		const copy = new Sheet({ ...this.toStored(), name }, hash, this.calculator);
+		const copy = new Sheet({ ...this.toStored(), name }, hash, this.calculator, this.counters);
 		copy.isHidden = false;
 		copy.isProtected = false;
 		return copy;

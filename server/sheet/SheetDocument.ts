@@ -7,6 +7,7 @@ import { Comments } from '../comments/Comments';
 import type { CommentedCells } from '../comments/sheetComments';
 import { sheetFormats } from '../files/formats';
 import { OpenDocument, type PaintArea, type PartArea } from '../OpenDocument';
+import { Counters } from '../objects/Counters';
 import { tellOfChange } from '../reports';
 import type { Edit } from '../text/TextModel';
 import type { Person } from '../View';
@@ -22,7 +23,6 @@ import { missingFunctions } from './FormulaReader';
 import { paintSheet } from './paint';
 import type { SeenCells } from './SeenCells';
 import { Sheet } from './Sheet';
-import { counters } from './SheetObjects';
 import { SheetView } from './SheetView';
 import { TableStyles } from './TableStyles';
 import type { Table } from './Tables';
@@ -39,6 +39,12 @@ interface SheetChange {
 	takeBack(): void;
 	/** What its author is shown after an undo. */
 	place: CellPlace;
+}
+
+/** Pages that come back to the next server go on with the ids that they know. */
+export interface KeptIds {
+	/** None up to it is given to a new object. */
+	latest: number;
 }
 
 /** There are no dialogs for them yet. */
@@ -63,21 +69,26 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	/** Also those that were deleted: they may come back. */
 	private readonly everySheet: Set<Sheet>;
 	readonly tableStyles = new TableStyles();
-	readonly counters = counters;
+	readonly counters = new Counters();
 	readonly calculator = new Calculator(() => this.sheets);
 	readonly comments = new Comments<CommentedCells>();
 	private readonly changes = new WeakMap<Edit, SheetChange[]>();
 	private latestHash = 0;
 	onLanguageChosen: () => void = () => {};
 
-	constructor(name: string, file: string, nextNumber: () => number) {
+	constructor(name: string, file: string, nextNumber: () => number, kept?: KeptIds) {
 		super(name, nextNumber);
 		const stored = readCsv(file);
-		this.sheets = stored.map((sheet) => new Sheet(sheet, this.nextHash(), this.calculator));
+		this.sheets = stored.map((sheet) => new Sheet(sheet, this.nextHash(), this.calculator, this.counters));
 		if (this.sheets.every(({ isHidden }) => isHidden)) this.sheets[0].isHidden = false;
 		this.tableStyles.read(stored[0].more?.tableStyles);
 		this.everySheet = new Set(this.sheets);
 		for (const sheet of this.sheets) this.followObjects(sheet);
+		this.counters.reserve([kept?.latest]);
+	}
+
+	override get ids(): KeptIds {
+		return { latest: this.counters.latestId };
 	}
 
 	private followObjects(sheet: Sheet): void {

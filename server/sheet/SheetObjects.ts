@@ -7,7 +7,7 @@ import { randomUUID } from 'node:crypto';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { Range2D } from '../../src/geometry/Range2D';
 import type { MatrixValues } from '../../src/protocol/vectors/primitives';
-import { Counters } from '../objects/Counters';
+import type { Counters } from '../objects/Counters';
 import type { CellTie, ObjectFields, StoredObject } from '../objects/fields';
 import { ObjectPage } from '../objects/ObjectPage';
 import type { PageObject } from '../objects/PageObject';
@@ -17,9 +17,6 @@ import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, isWithin } from './addresses';
 import { dataOf } from './chartData';
 import type { Sheet } from './Sheet';
-
-/** Ids go on over all spreadsheets, as sheets come and go. */
-export const counters = new Counters();
 
 const UNIT_SQUARE = new Range2D(0, 0, 1, 1);
 /** Groups in each other. In a damaged file, parents may go round in a circle. */
@@ -31,7 +28,10 @@ export class SheetObjects extends ObjectPage {
 	/** By which copies of its charts know their own cells again. */
 	private readonly key = randomUUID();
 
-	constructor(private readonly sheet: Sheet) {
+	constructor(
+		private readonly sheet: Sheet,
+		counters: Counters,
+	) {
 		super([], undefined, counters, {});
 	}
 

@@ -97,8 +97,7 @@ interface StoredPlace {
 		picksByKeys: boolean;
 	};
 	selection: StoredSelection;
-	/** Of all objects there are. Spreadsheets that were opened before may have taken some of them. */
-	objectIds: string;
+	reservedIds: readonly number[];
 }
 
 export class SheetView extends View implements ObjectsView {
@@ -494,20 +493,16 @@ export class SheetView extends View implements ObjectsView {
 	}
 
 	protected override get storedPlace(): StoredPlace | undefined {
-		const { part, place, writing, inText, isTypedOver, picksByKeys, document, objectIds } = this;
+		const { part, place, writing, inText, isTypedOver, picksByKeys, document } = this;
 		const selection = this.objectSelection.stored;
 		if (!selection) return undefined;
 		const cell = writing && { part: document.sheets.indexOf(writing.sheet), at: writing.at };
 		const written = cell && { ...cell, inText, isTypedOver, picksByKeys };
-		return { part, place, written, selection, objectIds };
+		return { part, place, written, selection, reservedIds: [...this.reservedIds] };
 	}
 
-	private get objectIds(): string {
-		return this.document.sheets.flatMap(({ objects }) => objects.objects.map(({ id }) => id)).join();
-	}
-
-	protected override returnTo({ part, place, written, selection, objectIds }: StoredPlace): void {
-		if (objectIds !== this.objectIds) throw new Error('The objects have other ids');
+	protected override returnTo({ part, place, written, selection, reservedIds }: StoredPlace): void {
+		for (const id of reservedIds) this.reservedIds.add(id);
 		const { sheets } = this.document;
 		this.sheet = sheets[part] ?? this.sheet;
 		this.lastPlaces.set(this.sheet, place);
@@ -570,11 +565,10 @@ export class SheetView extends View implements ObjectsView {
 		this.told.caretInCell = rectangle;
 	}
 
-	/** The ribbon has tabs for what is selected. Whoever opens a spreadsheet is at its cells. */
+	/** The ribbon has tabs for what is selected. */
 	private tellOfContext(): void {
-		const { context: ofObjects } = this.objectSelection;
-		if (!ofObjects && !this.told.lines?.has(context.prefix)) return;
-		this.sendNews(context.write({ appId: this.document.type, contexts: [ofObjects ?? 'Cell'] }));
+		const contexts = [this.objectSelection.context ?? 'Cell'];
+		this.sendNews(context.write({ appId: this.document.type, contexts }));
 	}
 
 	override introduce(): string[] {

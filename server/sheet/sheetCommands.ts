@@ -49,7 +49,7 @@ function insertSheet(view: SheetView, args: unknown): void {
 	const name = freeName(document, 'Sheet', 1);
 	addSheet(
 		view,
-		new Sheet({ name, rows: [] }, document.nextHash(), document.calculator),
+		new Sheet({ name, rows: [] }, document.nextHash(), document.calculator, document.counters),
 		positionIn(args) ?? view.part + 1,
 	);
 }
