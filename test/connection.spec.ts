@@ -18,6 +18,13 @@ test('the page waits for its server, and goes on in the same place', async ({ pa
 	await page.mouse.click(400, 300);
 	await ada.type('before');
 	const caret = await ada.caret();
+	const switches = () =>
+		page.evaluate(() =>
+			['.vyx:SpellOnline', '.vyx:ControlCodes'].map((name) => app.map.stateChangeHandler.statusOf(name).isOn),
+		);
+	await dispatch(page, '.vyx:SpellOnline');
+	await dispatch(page, '.vyx:ControlCodes');
+	await expect.poll(switches).toEqual([false, true]);
 
 	await server.stop();
 	await expect(lost(page)).toBeVisible();
@@ -28,6 +35,7 @@ test('the page waits for its server, and goes on in the same place', async ({ pa
 	await server.start();
 	await expect(lost(page)).toBeHidden();
 	expect(await ada.caret()).toEqual(caret);
+	await expect.poll(switches).toEqual([false, true]);
 	await ada.type(' after');
 	await expect.poll(server.text).toContain('before after');
 	expect((await server.text()).split('\n')).toHaveLength(100);

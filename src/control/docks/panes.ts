@@ -76,6 +76,27 @@ export const panes = {
 		hide();
 	},
 
+	/** The engine's new view begins with them as the engine likes, and not as the user has put them. */
+	keepOwnSwitches(this: UIManager): void {
+		const { map } = app;
+		const wanted = new Map<string, boolean | undefined>();
+		for (const command of ownSwitches) {
+			map.stateChangeHandler.follow(
+				command,
+				({ isOn }) => {
+					const before = wanted.get(command);
+					wanted.delete(command);
+					if (before === !isOn) map.sendVyxCommand(command);
+				},
+				this.signal,
+			);
+		}
+		const keep = () => {
+			for (const command of ownSwitches) wanted.set(command, map.stateChangeHandler.statusOf(command).isOn);
+		};
+		map.on('viewreplaced', keep, this.signal);
+	},
+
 	/** The user has chosen anew what to see in this type of document. */
 	applyViewPreferences(this: UIManager): void {
 		loadPart(() => import('./viewPreferences'))
@@ -85,6 +106,14 @@ export const panes = {
 };
 
 const MARKS = 'ShowFormattingMarks';
+/** Each view of the engine has its own, and nobody else sees them. */
+const ownSwitches = [
+	'.vyx:ControlCodes',
+	'.vyx:SpellOnline',
+	'.vyx:SwitchControlDesignMode',
+	'.vyx:ToggleFormula',
+	'.vyx:ToggleSheetGrid',
+];
 
 /** CSS pixels, as people have left it. */
 export function notesHeight(): number {

@@ -94,6 +94,7 @@ export const startUp = {
 		this.reservePanesForLoad();
 		if (!this.getBooleanDocTypePref('ShowToolbar', true)) this.collapseNotebookbar();
 		if (docType !== 'spreadsheet') this.initializeComments();
+		this.keepOwnSwitches();
 		if (docType === 'text') {
 			this.initializeRuler();
 			this.initializeFormattingMarks();
