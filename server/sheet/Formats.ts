@@ -17,6 +17,8 @@ export interface CellFormat {
 	readonly fill?: number;
 	/** Numbers stand at the right and texts at the left where nothing else was said. */
 	readonly across?: 'left' | 'center' | 'right';
+	/** Where the text of merged cells, which has been centred, stands once they are parted. */
+	readonly acrossApart?: CellFormat['across'];
 	/** At the bottom, where nothing else was said. */
 	readonly down?: 'top' | 'middle';
 	readonly isWrapped?: boolean;
@@ -29,9 +31,9 @@ export const plainFormat: CellFormat = { marks: 0 };
 
 /** The same text for formats that look alike. */
 export function lookOf(format: CellFormat): string {
-	const { marks, fill, across, down, isWrapped = false, number, conditions = [] } = format;
+	const { marks, fill, across, acrossApart, down, isWrapped = false, number, conditions = [] } = format;
 	const ofNumbers = number && [number.kind, number.decimals, Boolean(number.isGrouped)];
-	return JSON.stringify([marks, fill, across, down, isWrapped, ofNumbers, ...conditions]);
+	return JSON.stringify([marks, fill, across, acrossApart, down, isWrapped, ofNumbers, ...conditions]);
 }
 
 interface Change {

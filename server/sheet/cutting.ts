@@ -1,16 +1,13 @@
 /** Cells that are cut and pasted are moved: formulas that name them go on doing so. */
 
 import { pasteObjects } from '../objects/commands/clipboard';
-import type { Edit } from '../text/TextModel';
-import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
+import { type CellRange, cellsIn } from './addresses';
 import { readRows, writeRows } from './cellRows';
 import { type CopiedFrom, copyCells, pasteCells, removeAround, usedCells } from './editing';
 import type { CellFormat } from './Formats';
-import { type Reference, referencesIn } from './formulas';
-import { withCells } from './KeptFormula';
 import { mergedIn, split } from './mergeCommands';
+import { followMoved, rewriteFormulas } from './movedCells';
 import type { Sheet } from './Sheet';
-import type { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
 
 /** What the next Paste moves. */
@@ -74,15 +71,7 @@ function isOverFiltered({ sheet, selection: { first } }: SheetView, { range }: C
 }
 
 function move(view: SheetView, text: string, { sheet, range }: CutCells): void {
-	const { first } = view.selection;
-	const by = { column: first.column - range.first.column, row: first.row - range.first.row };
-	const moved = ({ column, row }: Address) => ({ column: column + by.column, row: row + by.row });
-	const follow = (formula: string, home: Sheet) =>
-		withCells(formula, referencesIn(formula), (reference) => {
-			const { first, last } = reference.range;
-			const isMoved = names(reference, home, sheet) && isWithin(range, first) && isWithin(range, last);
-			return isMoved ? { first: moved(first), last: moved(last) } : reference.range;
-		});
+	const follow = followMoved(sheet, range, view.selection.first);
 	view.history.together('cells', () => {
 		rewriteFormulas(view.document, view.history.edit('cells'), follow);
 		const rows = readRows(text).map((cells) => cells.map((cell) => follow(cell, sheet)));
@@ -91,25 +80,4 @@ function move(view: SheetView, text: string, { sheet, range }: CutCells): void {
 	});
 	// From here on they are copied from their new place.
 	copy(view);
-}
-
-function names({ sheet: name }: Reference, home: Sheet, sheet: Sheet): boolean {
-	return name === undefined ? home === sheet : name.toLowerCase() === sheet.name.toLowerCase();
-}
-
-/** Writes the formulas of all sheets anew that read otherwise now. */
-export function rewriteFormulas(
-	document: SheetDocument,
-	edit: Edit,
-	rewrite: (formula: string, sheet: Sheet) => string,
-): void {
-	for (const [part, sheet] of document.sheets.entries()) {
-		const texts: [Address, string][] = [];
-		for (const at of cellsIn({ first: { column: 0, row: 0 }, last: sheet.end })) {
-			const text = sheet.textAt(at);
-			const now = rewrite(text, sheet);
-			if (now !== text) texts.push([at, now]);
-		}
-		if (texts.length) document.writeCells(edit, part, texts);
-	}
 }

@@ -6,6 +6,7 @@ import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, cellsIn, isSame, isWithin } from './addresses';
 import type { CellFormat } from './Formats';
 import { KeptCells } from './KeptCells';
+import { followMoved, rewriteFormulas } from './movedCells';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
@@ -90,11 +91,14 @@ function merge(view: SheetView, ranges: readonly CellRange[]): void {
 			const { first } = range;
 			const [kept = first, ...lost] = filledIn(sheet, range);
 			const look = sheet.formats.at(kept);
+			if (!isSame(kept, first)) {
+				rewriteFormulas(document, edit, followMoved(sheet, { first: kept, last: kept }, first));
+			}
 			const texts: [Address, string][] = lost.map((at) => [at, '']);
 			if (!isSame(kept, first)) texts.push([first, sheet.textAt(kept)], [kept, '']);
 			if (texts.length) document.writeCells(edit, part, texts);
 			document.setMerged(edit, part, range, true);
-			const centred: CellFormat = { ...look, across: 'center' };
+			const centred: CellFormat = { ...look, across: 'center', acrossApart: look.across };
 			document.format(edit, part, [range], () => centred, sheet.formats.hasTallCells);
 		}
 	});
@@ -107,9 +111,9 @@ export function split(view: SheetView, ranges: readonly CellRange[]): void {
 		const edit = history.edit('merge');
 		for (const range of ranges.flatMap((selected) => sheet.merged.in(selected))) {
 			document.setMerged(edit, part, range, false);
-			const plain = (format: CellFormat) =>
-				format.across === 'center' ? { ...format, across: undefined } : format;
-			document.format(edit, part, [range], plain, false);
+			const asBefore = ({ acrossApart, ...format }: CellFormat) =>
+				format.across === 'center' ? { ...format, across: acrossApart } : format;
+			document.format(edit, part, [range], asBefore, false);
 		}
 	});
 }

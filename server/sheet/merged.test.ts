@@ -67,6 +67,34 @@ test('people are asked before texts are lost, and one undo brings all back', () 
 	expect([merged(), document.write()]).toEqual(['', FILE]);
 });
 
+test('a lone text goes to the first cell, with the formulas that name it, and stands as before once they are parted', () => {
+	document = open('# Ships\n,3,=B1*2\n# Sums\n=Ships.B1\n\nlast\n');
+	ada = document.join({ send() {}, sendBinary() {} }, undefined);
+	const [ships, sums] = document.sheets;
+	const results = () => [ships.shownAt({ column: 2, row: 0 }), sums.shownAt({ column: 0, row: 0 })];
+	const put = (text: string) => {
+		go(ada, 'A1');
+		type(ada, text);
+		press(ada, VYXKey.RETURN);
+	};
+	go(ada, 'B1');
+	run(ada, 'CommonAlignHorizontalCenter');
+	merge(ada, 'A1:B2');
+	expect(document.writePlain()).toContain('3,,=A1*2\n# Sums\n=Ships.A1\n');
+	put('4');
+	expect(results()).toEqual(['8', '4']);
+	expect(open(document.write()).sheets[0].formats.at({ column: 0, row: 0 }).acrossApart).toBe('center');
+	go(ada, 'A1');
+	run(ada, 'ToggleMergeCells');
+	expect([merged(), ships.formats.at({ column: 0, row: 0 }).across]).toEqual(['', 'center']);
+	for (let i = 0; i < 3; i++) run(ada, 'Undo');
+	expect(ships.merged.all).toEqual([]);
+	go(ada, 'B1');
+	type(ada, '5');
+	press(ada, VYXKey.RETURN);
+	expect(results()).toEqual(['10', '5']);
+});
+
 test('of two people who merge the same cells at once, one is refused, and no letter overwrites the other text', () => {
 	go(ben, 'B1:B2');
 	merge(ada, 'A1:C1');

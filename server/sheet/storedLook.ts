@@ -231,7 +231,7 @@ const heading: StoredFormat = { marks: Mark.bold, cells: [[0, 0, COLUMNS - 1, 0]
 
 function writeFormat({ value, blocks }: { value: CellFormat; blocks: readonly CellRange[] }): StoredFormat[] {
 	const { colour, font, size } = lookOf(value.marks);
-	const { marks, fill, across, down, isWrapped, number, conditions } = value;
+	const { marks, fill, across, acrossApart, down, isWrapped, number, conditions } = value;
 	const format = {
 		marks: marks & ALL_MARKS || undefined,
 		colour,
@@ -239,6 +239,7 @@ function writeFormat({ value, blocks }: { value: CellFormat; blocks: readonly Ce
 		size,
 		fill,
 		across,
+		acrossApart,
 		down,
 		isWrapped: isWrapped || undefined,
 		number: number && { ...number, isGrouped: number.isGrouped || undefined },
@@ -250,10 +251,14 @@ function writeFormat({ value, blocks }: { value: CellFormat; blocks: readonly Ce
 
 const ALL_MARKS = Object.values(Mark).reduce((all, mark) => all | mark, 0);
 const isColour = (value: unknown): value is number => isCount(value) && value <= 0xffffff;
+const sides: readonly unknown[] = ['left', 'center', 'right'];
 const numberKinds: readonly unknown[] = ['number', 'percent', 'currency', 'scientific', 'date', 'time'];
 
 function readFormat(stored: Omit<StoredFormat, 'cells'>): CellFormat {
-	const { marks = 0, colour, font, size, fill, across, down, isWrapped, number, conditions } = stored;
+	const { marks = 0, colour, font, size, fill, down, isWrapped, number, conditions } = stored;
+	const [across, acrossApart] = [stored.across, stored.acrossApart].map((side) =>
+		sides.includes(side) ? side : undefined,
+	);
 	const look: LetterLook = {
 		colour: isColour(colour) ? colour : undefined,
 		font: typeof font === 'string' && isFontName(font) ? font : undefined,
@@ -263,7 +268,8 @@ function readFormat(stored: Omit<StoredFormat, 'cells'>): CellFormat {
 		...plainFormat,
 		marks: withLook(Number(marks) & ALL_MARKS, look),
 		...(isColour(fill) && { fill }),
-		...((across === 'left' || across === 'center' || across === 'right') && { across }),
+		...(across && { across }),
+		...(acrossApart && { acrossApart }),
 		...((down === 'top' || down === 'middle') && { down }),
 		...(isWrapped === true && { isWrapped }),
 		...(number && { number: readNumberFormat(number) }),
