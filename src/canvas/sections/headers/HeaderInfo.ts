@@ -111,13 +111,15 @@ export class HeaderInfo {
 		};
 	}
 
-	/** Whether selected cells lie at a place of the sheet, in twips. */
+	/** Whether selected cells, or those that are merged at the cell cursor, lie at a place of the sheet, in twips. */
 	private isSelected(place: number): boolean {
 		const { map, isColumn } = this;
 		if (isColumn ? map.wholeRowSelected : map.wholeColumnSelected) return true;
 		const { _docLayer: layer } = map;
 		if (!layer.isTavlo()) return false;
-		return layer._cellSelections.some(({ x1, x2, y1, y2 }) =>
+		const { visible, rectangle } = app.tavlo.cellCursor;
+		const selected = visible ? [rectangle, ...layer._cellSelections] : layer._cellSelections;
+		return selected.some(({ x1, x2, y1, y2 }) =>
 			isColumn ? x1 <= place && place < x2 : y1 <= place && place < y2,
 		);
 	}

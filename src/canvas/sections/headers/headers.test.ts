@@ -133,6 +133,13 @@ describe('headers show', () => {
 		expect(shown(rows)[0]).toBe('1000000 0-20');
 		expect(rows._headerInfo.getElementData(999_999)?.isCurrent).toBe(true);
 
+		// Merged cells are one to the cursor.
+		Object.assign(app.map._docLayer, { _cellSelections: [] });
+		app.tavlo.cellCursor.rectangle = new SimpleRectangle(0, 0, 2 * WIDTH, HEIGHT);
+		columns._updateCanvas();
+		const areMarked = [0, 1, 2].map((index) => columns._headerInfo.getElementData(index)?.isHighlighted);
+		expect(areMarked).toEqual([true, true, false]);
+
 		// Whole rows have cells in each column, and still no column is selected.
 		app.map.wholeRowSelected = true;
 		columns._updateCanvas();
