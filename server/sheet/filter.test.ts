@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { key, mouse } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
-import { QFButtons } from '../../src/protocol/modifiers';
+import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { FilterWindow } from '../dialogs/FilterWindow';
 import { Mark } from '../text/TextModel';
 import { blocksOf } from '../vectors/SheetBlocks';
@@ -112,6 +112,16 @@ test('a merged title stands above the filter, and each column of a merged headin
 	expect(marks?.filter(({ type }) => type === 'filledRectangle')).toHaveLength(3);
 	choose(ada, 'C2', [0, false]);
 	expect(gone()).toEqual([6]);
+});
+
+test('the keyboard reaches the filter on the lower row of merged headings', () => {
+	open(['# Book', ',May,', ...BOOK.slice(1)].join('\n'));
+	go(ada, 'A2:C7');
+	run(ada, 'DataFilterAutoFilter');
+	go(ada, 'A1:A2');
+	run(ada, 'ToggleMergeCells');
+	press(ada, VYXKey.DOWN | VYXModifier.ALT);
+	expect([...ada.dialogs.values()].some((window) => window instanceof FilterWindow)).toBe(true);
 });
 
 test('a row hidden by hand stays so, and rows and columns come and go within', () => {

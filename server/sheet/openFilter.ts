@@ -5,12 +5,15 @@ import { ARROW_REACH } from '../vectors/filterArrows';
 import { type Address, isWithin } from './addresses';
 import type { SheetView } from './SheetView';
 
-/** False where the cell has no arrow, and for people who only read. */
+/** False where the cell has no arrow, and for people who only read. Merged cells may have it on a lower row. */
 export function openFilter(view: SheetView, at: Address): boolean {
-	const { headings } = view.sheet.filter;
-	if (!headings || !isWithin(headings, at) || !view.history.mayWrite) return false;
+	const { filter, merged } = view.sheet;
+	const { headings } = filter;
+	if (!headings || !view.history.mayWrite) return false;
+	const heading = { column: Math.max(at.column, headings.first.column), row: headings.first.row };
+	if (!isWithin(headings, heading) || !isWithin(merged.cellsAt(at), heading)) return false;
 	view.history.checkProtection();
-	new FilterWindow(view, at).open();
+	new FilterWindow(view, heading).open();
 	return true;
 }
 
