@@ -604,8 +604,10 @@ export class SheetView extends View implements ObjectsView {
 	}
 
 	get place(): Place {
-		const start = { column: 0, row: 0 };
-		return this.lastPlaces.get(this.sheet) ?? { cursor: start, end: start };
+		const known = this.lastPlaces.get(this.sheet);
+		if (known) return known;
+		const start = this.sheet.nearestShown({ column: 0, row: 0 });
+		return { cursor: start, end: start };
 	}
 
 	get cell(): Cell {
