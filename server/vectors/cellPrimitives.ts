@@ -82,7 +82,8 @@ export function drawnRow(
 				[column, Math.min(cells.last.column, endColumn)],
 				showsCodes,
 			);
-			if (piece.fill) background.push(piece.fill);
+			background.push(...piece.background);
+			extras.push(...piece.extras);
 			if (piece.text) text.push(piece.text);
 			areas.push({ rect: piece.area });
 			start ??= column;
@@ -105,7 +106,7 @@ export function drawnRow(
 			reachTo([column, width]);
 			start ??= column;
 		}
-		const { bar, sign, ...ofText } = drawnCondition(look, at, width, height);
+		const { bar, sign, ...ofText } = drawnCondition(look, placesIn(at), width, height);
 		background.push(...bar);
 		extras.push(...sign);
 		if (!sheet.shownAt(at)) {
@@ -236,7 +237,7 @@ function drawnText(sheet: Sheet, at: Address, cell: Cell, showsCodes: boolean): 
 }
 
 /** From a place in a cell, or in several that are one, to that of the grid. */
-interface Places {
+export interface Places {
 	across(x: number): CellPosition;
 	down(y: number): CellPosition;
 }
@@ -299,8 +300,9 @@ function laidText(
 /** What one row of a block shows of merged cells. */
 interface Piece {
 	area: CellPositionRange;
-	fill?: ColoredRectangle;
+	background: Primitive[];
 	text?: CellText;
+	extras: Primitive[];
 	right: CellPosition;
 }
 
@@ -316,37 +318,38 @@ function drawnPiece(
 	const sizeAlong = (along: keyof Address, index: number) => shownSize(sheet, along, index);
 	const right: CellPosition = [to, sizeAlong('column', to)];
 	const bottom: CellPosition = [row, sizeAlong('row', row)];
-	const { fill: ofCondition } = sheet.conditions.lookAt(first) ?? {};
-	const color = ofCondition === undefined ? sheet.fillAt(first) : hexOf(ofCondition);
+	const look = sheet.conditions.lookAt(first);
+	const color = look?.fill === undefined ? sheet.fillAt(first) : hexOf(look.fill);
 	// The line of the grid behind each of them is covered by the one before.
 	const area: CellPositionRange = {
 		...{ x: [from, 0], y: [row, 0] },
 		right: [last.column, sizeAlong('column', last.column)],
 		bottom: [last.row, sizeAlong('row', last.row)],
 	};
-	const piece: Piece = {
-		area,
-		right,
-		...(color && { fill: filledCells([from, 0], [row, 0], right, bottom, color) }),
-	};
+	const inLine = (position: CellPosition, isLast: boolean): CellPosition =>
+		isLast ? [position[0], Math.max(0, position[1] - LINE)] : position;
+	const ends = [inLine(right, to === last.column), inLine(bottom, row === last.row)] as const;
+	const clip = rectangle([from, 0], [row, 0], ...ends);
+	const cut = (children: Primitive[]): Primitive[] =>
+		children.length ? [{ type: 'mask', clip, children } as Primitive] : [];
 	const [, top, width, height] = sheet.areaBetween(cells);
-	const fontcolor = ofCondition === undefined ? undefined : '#000000';
-	const cell = { width, height, fill: color, taken: 0, fontcolor };
-	const laid = width ? laidText(sheet, first, cell, showsCodes, placesAcross(sheet, cells)) : undefined;
+	const places = placesAcross(sheet, cells);
+	const { bar, sign, ...ofText } = drawnCondition(look, places, width, height);
+	const fill = color ? [filledCells([from, 0], [row, 0], right, bottom, color)] : [];
+	const piece: Piece = { area, right, background: [...fill, ...cut(bar)], extras: cut(sign) };
+	const cell = { width, height, fill: color, ...ofText };
+	const laid = width ? laidText(sheet, first, cell, showsCodes, places) : undefined;
 	const [, rowTop, , rowHeight] = sheet.areaBetween({ first: { ...first, row }, last: { ...first, row } });
 	const children: Primitive[] = [];
 	if (laid && laid.top < rowTop + rowHeight - top && laid.top + laid.height > rowTop - top) {
-		const inLine = (position: CellPosition, isLast: boolean): CellPosition =>
-			isLast ? [position[0], Math.max(0, position[1] - LINE)] : position;
-		const ends = [inLine(right, to === last.column), inLine(bottom, row === last.row)] as const;
-		const clip = rectangle([from, 0], [row, 0], ...ends);
-		children.push({ type: 'mask', clip, children: laid.children } as Primitive);
+		children.push(...cut(laid.children));
 	}
 	// Clients find there what the next text will look like.
 	if (row === first.row && from === first.column) {
 		children.push(...emptyText(sheet, first, height, color).children!);
 	}
-	return children.length ? { ...piece, text: { type: 'tavloCellText', ...first, children } } : piece;
+	if (!children.length) return piece;
+	return { ...piece, text: { type: 'tavloCellText', ...first, endColumn: last.column, children } };
 }
 
 function placesAcross(sheet: Sheet, { first, last }: CellRange): Places {

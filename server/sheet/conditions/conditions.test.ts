@@ -63,6 +63,25 @@ test('a scale follows values and results, and leaves texts and errors alone', ()
 	expect(looks('B1:B8', document.sheets[0].copy('Copy', 'copy'))).toEqual(colours);
 });
 
+test('merged cells have their bar and their sign across all of them', () => {
+	select('B2:B6');
+	run('DataBarFormatDialog?DataBar:short=0');
+	run('IconSetFormatDialog?IconSet:short=0');
+	select('B4:C5');
+	write('B5', '');
+	run('ToggleMergeCells');
+	// Each row is drawn by itself, from the column of the first cell to within that of the last.
+	for (const row of [3, 4]) {
+		const { layers } = JSON.parse(drawn(row));
+		const [bar, sign] = [layers.background, layers.extras].map(([{ clip, children }]) => [clip, children[0]]);
+		expect([bar[0], bar[1].path]).toEqual([
+			expect.stringContaining(` ${row}:0L2:`),
+			expect.stringContaining('L2:'),
+		]);
+		expect(sign[1].path).toMatch(/^M1:\d+ 4:/);
+	}
+});
+
 test('copied cells are compared with the others, and one undo takes a format back', () => {
 	select('B2:B3');
 	run('IconSetFormatDialog?IconSet:short=0');

@@ -1,8 +1,9 @@
 /** The bars and signs of conditional formats as drawing primitives, at their place in a cell. */
 
 import type { ColoredArea, GradientArea, Primitive } from '../../../src/protocol/vectors/primitives';
+import type { CellPosition } from '../../../src/protocol/vectors/sheets';
 import { hexOf } from '../../text/letterLooks';
-import type { Address } from '../addresses';
+import type { Places } from '../../vectors/cellPrimitives';
 import type { ConditionalLook } from './Conditions';
 import { type Point, setsOfSigns } from './signs';
 
@@ -22,14 +23,14 @@ interface DrawnCondition {
 
 export function drawnCondition(
 	look: ConditionalLook | undefined,
-	{ column, row }: Address,
+	{ across, down }: Places,
 	width: number,
 	height: number,
 ): DrawnCondition {
 	const { bar, sign, fill } = look ?? {};
 	const fontcolor = fill === undefined ? undefined : '#000000';
 	const pathOf = (points: readonly Point[]) =>
-		`M${points.map(([x, y]) => `${column}:${Math.round(x)} ${row}:${Math.round(y)}`).join('L')}Z`;
+		`M${points.map(([x, y]) => `${placeIn(across(x))} ${placeIn(down(y))}`).join('L')}Z`;
 	const bars: Primitive[] = [];
 	if (bar && bar.to > bar.from) {
 		const [left, right] = [bar.from, bar.to].map((part) => GAP + part * (width - 2 * GAP));
@@ -45,12 +46,7 @@ export function drawnCondition(
 		};
 		if (!bar.isFading) bars.push({ type: 'polyPolygonColor', ...area } as ColoredArea);
 		else {
-			const bounds = [
-				[column, left],
-				[row, top],
-				[column, right],
-				[row, bottom],
-			];
+			const bounds = [across(left), down(top), across(right), down(bottom)];
 			bars.push({
 				type: 'polyPolygonAlphaGradient',
 				...area,
@@ -70,6 +66,8 @@ export function drawnCondition(
 	const drawn = { type: 'polyPolygonColor', path, color } as ColoredArea;
 	return { bar: bars, sign: [drawn], taken: size + 2 * GAP, fontcolor };
 }
+
+const placeIn = ([cell, offset]: CellPosition) => `${cell}:${Math.round(offset)}`;
 
 /** What is bright in it lets the paper through. */
 const fading = {

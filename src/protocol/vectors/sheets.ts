@@ -50,6 +50,8 @@ export interface RowPart extends BlockPart {
 export interface CellText extends Primitive {
 	readonly column: number;
 	readonly row: number;
+	/** Of merged cells: their text shows as long as any of their columns does. */
+	readonly endColumn?: number;
 }
 
 /** Areas where no line of the grid may show. */

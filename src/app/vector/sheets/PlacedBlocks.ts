@@ -4,6 +4,7 @@
  */
 
 import type { SheetGeometry } from '../../../geometry/sheet/SheetGeometry';
+import { IndexDirection } from '../../../geometry/sheet/SpanList';
 import type { CellText } from '../../../protocol/vectors/sheets';
 import {
 	type PlacedBlock,
@@ -122,16 +123,14 @@ function sizesOf({ startRow, endRow, startColumn, endColumn }: SheetBlock, geome
 /** Letters don't shrink with their cell. The server leaves them out, but only in the next block. */
 function withoutHidden(block: SheetBlock, geometry: SheetGeometry): SheetBlock {
 	const [columns, rows] = [geometry.getColumnsGeometry(), geometry.getRowsGeometry()];
-	const isHidden = (column: number) => columns.getElementData(column)?.size === 0;
-	const hidden = new Set<number>();
-	for (let column = block.startColumn; column <= block.endColumn; column++) {
-		if (isHidden(column)) hidden.add(column);
-	}
+	const isHidden = ({ column, endColumn = column }: CellText) => {
+		const next = columns.getNextVisibleIndex(column - 1, IndexDirection.Forward);
+		return next < 0 || next > endColumn;
+	};
 	const shown = new Map([...block.rows].filter(([row]) => rows.getElementData(row)?.size !== 0));
-	if (!hidden.size) return { ...block, rows: shown };
 	const cells = [...shown].flatMap(([row, { content }]) =>
 		((content.layers?.text ?? []) as readonly CellText[])
-			.filter(({ column }) => hidden.has(column))
+			.filter(isHidden)
 			.map(({ column }) => ({ column, row })),
 	);
 	return tavloBlockWithoutCellText({ ...block, rows: shown }, cells);

@@ -36,12 +36,12 @@ const axis = (size: number, last: number) => ({
 	filtered: `0:${last} `,
 });
 /** With the size of each column and row, in twips, and the index of the last one. */
-const showGrid = (columns: [size: number, last: number], rows: [size: number, last: number]) =>
+const showGrid = (columns: [size: number, last: number], rows: [size: number, last: number], more = {}) =>
 	take(
 		sheetGeometry.write({
 			...{ commandName: sheetGeometryCommand, part: 0, hash: 'cargo' },
 			...{ maxtiledcolumn: String(columns[1]), maxtiledrow: String(rows[1]) },
-			...{ columns: axis(...columns), rows: axis(...rows) },
+			...{ columns: { ...axis(...columns), ...more }, rows: axis(...rows) },
 		}),
 	);
 
@@ -153,6 +153,21 @@ test('far out, no request is for more blocks than the server gives, and the othe
 	showGrid([105, 255], [15, 1023]);
 	const [first, second] = [...asked(), ...asked()].map((question) => readPartRequest(question).blocks!);
 	expect([first.length, second.filter((key) => !first.includes(key)).length]).toEqual([MOST_BLOCKS, 44]);
+});
+
+test('the text of a hidden column is gone at once, and that of merged cells stays as long as one of them shows', () => {
+	const drawn = block(0, '#FF0000');
+	const [{ content }] = drawn.rows;
+	const children = [{ ...content.layers!.background![0], color: '#0000FF' }];
+	const show = (more = {}) => {
+		const text = [{ type: 'tavloCellText', column: 0, row: 0, children, ...more }];
+		const rows = [{ ...drawn.rows[0], content: { ...content, layers: { ...content.layers, text } } }];
+		answer({ blocks: [{ ...drawn, rows }] });
+		return color();
+	};
+	expect(show()).toBe('#0000ff');
+	showGrid([WIDTH, 15], [HEIGHT, 191], { hidden: '1:0 15 ' });
+	expect([show(), show({ endColumn: 1 })]).toEqual(['#ff0000', '#0000ff']);
 });
 
 test('drawing objects lie behind the cells or in front of them', () => {
