@@ -195,6 +195,18 @@ test('who may only read copies no sheet, and no comments on it', () => {
 	expect([names(), document.comments.list.length]).toEqual(['One,One_2,Two,Three', 2]);
 });
 
+test('an inserted sheet can be taken back when others have hidden the rest: the one beside it shows again', () => {
+	ada.order('insert', undefined, { Position: 2 });
+	for (const sheet of [ONE, TWO, THREE]) ben.order('hide', sheet);
+	ada.undo();
+	expect(ada.sheets.map(({ name, visible }) => [name, visible])).toEqual([
+		['One', 0],
+		['Two', 1],
+		['Three', 0],
+	]);
+	expect([ada.view.sheet.name, ben.view.sheet.name]).toEqual(['Two', 'Two']);
+});
+
 test('a sheet that comes back is there once, and has a name to itself', () => {
 	const redo = (person: Person) => person.send(vyx.write({ command: '.vyx:Redo' }));
 	ada.order('insert', undefined, { Position: 3 });

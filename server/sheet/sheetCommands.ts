@@ -105,10 +105,14 @@ function putIn(document: SheetDocument, sheet: Sheet, at: number): void {
 	document.setSheets(sheets.toSpliced(at, 0, sheet));
 }
 
-/** Somebody may have hidden or deleted all others since. */
+/** Somebody may have hidden all others since: then the one beside it shows again. If there are none, it has to stay. */
 function remove(document: SheetDocument, sheet: Sheet): void {
-	const others = document.sheets.filter((other) => other !== sheet);
-	if (others.some(({ isHidden }) => !isHidden)) document.setSheets(others);
+	const { sheets } = document;
+	const at = sheets.indexOf(sheet);
+	const others = sheets.filter((other) => other !== sheet);
+	if (!others.length) return;
+	if (others.every(({ isHidden }) => isHidden)) others[Math.max(0, at - 1)].isHidden = false;
+	document.setSheets(others);
 }
 
 /** A document shows at least one. */
