@@ -61,7 +61,6 @@ test('a column of a table goes, and a bar of a chart is picked', async ({ page, 
 	await ada.type('-7');
 	await ada.press('Enter');
 	await table.getByRole('button', { name: 'Insert Row Below' }).click();
-	await expect(table.getByRole('textbox', { name: 'Categories' })).toBeFocused();
 	await ada.type('Late summer');
 	await ada.press('Tab');
 	await ada.type('many');

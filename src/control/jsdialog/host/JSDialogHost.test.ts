@@ -133,6 +133,39 @@ test('the focus goes back to where it was, whatever has become of that place', a
 	expect([host.dialogs.size, document.activeElement]).toEqual([0, document.body]);
 });
 
+test('what is typed behind an answer is for the place before, unless the server asks something about it', async () => {
+	const answers: WidgetJSON[] = [{ type: 'pushbutton', id: 'ok', text: 'OK' }];
+	const container = open([edit('a'), ...answers], { responses: [{ id: 'ok', response: 1 }] });
+	await settled();
+	press('ok-button');
+	expect([document.activeElement, host.hasDialogOpened()]).toEqual([outside, false]);
+	open([edit('b')], { id: 8, type: 'modalpopup' });
+	await settled();
+	app.map.fire('jsdialog', { data: { id: 8, jsontype: 'dialog', action: 'close' } });
+	await settled();
+	expect([container.contains(document.activeElement), host.hasDialogOpened()]).toEqual([true, true]);
+});
+
+test('what is typed behind a button is for the field that it leads to', async () => {
+	const container = open([{ type: 'pushbutton', id: 'more', text: 'More' }, edit('a', 'old')]);
+	await settled();
+	const [button, field] = [
+		container.querySelector<HTMLElement>('#more-button')!,
+		container.querySelector('input')!,
+	];
+	button.focus();
+	const type = (...keys: string[]) => {
+		for (const key of keys) button.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
+	};
+	type('z');
+	button.click();
+	type(' ', 'a', ' ', 'x', 'Backspace', 'b');
+	field.focus();
+	field.select();
+	await Promise.resolve();
+	expect(field.value).toBe('a b');
+});
+
 test('in a window of its own, a dialog closes by Escape, but not by that of an input method', async () => {
 	window.ThisIsTheQtApp = true;
 	window.origOpen = () => {

@@ -17,6 +17,7 @@ import { useDropdownKey } from '../focus/dropdownKeys';
 import { FindFirstTabStop, FindFocusableWithin, IsFocusable, MakeFocusCycle } from '../focus/focusables';
 import { getDialogModificationCallback } from '../modifications/dialogModifications';
 import { markAutofilterFillChain } from './autofilterChain';
+import { keepKeysAhead } from './keysAhead';
 import { ClosePopoutWindow, FitPopoutToContent, OpenPopoutWindow } from './popoutWindows';
 import './windows.css';
 import {
@@ -30,6 +31,8 @@ import {
 
 /** Milliseconds that a window takes to fade. */
 const FADE_TIME = 200;
+/** Milliseconds that the server has for closing a window that was answered. */
+const MOST_WAITING = 2000;
 
 export interface OpenWindow extends WindowElements {
 	readonly data: OpenedWindow;
@@ -46,6 +49,8 @@ export interface OpenWindow extends WindowElements {
 	returnCaret: () => void;
 	/** In this window. An update may have replaced it. */
 	lastFocus?: Element;
+	/** People have given the answer that ends it, and are back where they were before. The server closes it soon. */
+	isAnswered?: boolean;
 }
 
 export class JSDialogHost extends Control {
@@ -99,7 +104,7 @@ export class JSDialogHost extends Control {
 	}
 
 	private _isAnyOpen(is: (data: OpenedWindow) => boolean): boolean {
-		return [...this.dialogs.values()].some(({ data }) => is(data));
+		return [...this.dialogs.values()].some(({ data, isAnswered }) => !isAnswered && is(data));
 	}
 
 	// --- Opening
@@ -115,7 +120,7 @@ export class JSDialogHost extends Control {
 		const key = String(data.id);
 		const replaced = this.dialogs.get(key);
 		const { opener, returnTo, returnCaret } = replaced ?? {
-			opener: this._focusedWindow(),
+			opener: this._focusedWindow() ?? this._takeBackAnswer(),
 			returnTo: document.activeElement,
 			returnCaret: keepCaret(),
 		};
@@ -127,7 +132,10 @@ export class JSDialogHost extends Control {
 			cssClass: 'jsdialog',
 			isMessageBox: data.type === 'messagebox',
 			// An update may bring another callback.
-			callback: (...event) => dialog.callback(...event),
+			callback: (...event) => {
+				dialog.callback(...event);
+				if (event[0] === 'responsebutton' && isServerWindow(dialog)) this._goOn(dialog);
+			},
 		});
 		for (const { id, response } of data.responses ?? []) builder._responses.set(id, response);
 		const dialog: OpenWindow = {
@@ -193,7 +201,9 @@ export class JSDialogHost extends Control {
 		});
 		container.addEventListener('focusin', ({ target }) => {
 			dialog.lastFocus = target as Element;
+			dialog.isAnswered = false;
 		});
+		if (isServerWindow(dialog)) keepKeysAhead(container);
 	}
 
 	private _focusNew(dialog: OpenWindow): void {
@@ -261,6 +271,27 @@ export class JSDialogHost extends Control {
 		}
 	}
 
+	/** What is typed behind an answer is for where the window was opened, however long it takes to close. */
+	private _goOn(dialog: OpenWindow): void {
+		if (!this._isOpen(dialog) || this._focusedWindow() !== dialog || !document.hasFocus()) return;
+		dialog.isAnswered = true;
+		this._giveFocusBack(dialog);
+		const name = `answered dialog ${dialog.data.id}`;
+		app.timerRegistry.setTimeout(name, () => this._returnTo(dialog), MOST_WAITING);
+	}
+
+	/** The server has kept it open: something there is still to be done. */
+	private _returnTo(dialog: OpenWindow): void {
+		if (this._isOpen(dialog) && dialog.isAnswered) this.focusWindow(dialog.data.id);
+	}
+
+	/** Another window opens. It may be about the answer to this one, which then stays below it. */
+	private _takeBackAnswer(): OpenWindow | undefined {
+		const dialog = [...this.dialogs.values()].findLast(({ isAnswered }) => isAnswered);
+		if (dialog) dialog.isAnswered = false;
+		return dialog;
+	}
+
 	/** The user closes the dialog. Whoever opened it hears of that first, and may close it in its own way. */
 	private _dismiss(dialog: OpenWindow): void {
 		tellClosing(dialog, dialog.callback);
@@ -292,7 +323,9 @@ export class JSDialogHost extends Control {
 	private _giveFocusBack({ opener, returnTo, returnCaret }: OpenWindow): void {
 		const { _map: map } = this;
 		if (!map) return;
-		const open = [...this.dialogs.values()].filter(({ data }) => data.type !== 'snackbar');
+		const open = [...this.dialogs.values()].filter(
+			({ data, isAnswered }) => data.type !== 'snackbar' && !isAnswered,
+		);
 		const wasInDocument = returnTo === map._textInput?.activeElement();
 		const target = wasInDocument ? undefined : findAgain(returnTo, document);
 		const below =
