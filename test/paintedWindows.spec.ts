@@ -27,6 +27,14 @@ test('a text is written in a window that the server paints, while somebody else 
 	await expect.poll(server.text).toBe('zero one<i> two</i>');
 	await anna.type('!');
 	await expect.poll(server.text).toBe('zero one<i> two!</i>');
+
+	await dispatch(anna.page, '.vyx:InsertTextDialog');
+	await expect(dialog).toBeVisible();
+	await anna.type('?');
+	// The page hears only later that the window has closed.
+	await anna.press('Enter');
+	await anna.type('more');
+	await expect.poll(server.text).toMatch(/\?.*more/);
 });
 
 test('a question of the server is answered before the document opens', async ({ server, page }) => {

@@ -66,9 +66,12 @@ export class PaintedWindows {
 	/** Handles a message that is for a window. Others are the document's. */
 	take(word: string, line: string): boolean {
 		const handler = handlers.get(word);
-		if (!handler || / id=0\b/.test(line)) return false;
+		const isText = /^textinput|^removetextcontext/.test(line);
+		const [, id = ''] = / id=(\S+)/.exec(line) ?? [];
+		// What follows the answer to a window is for the document, also while the page doesn't know that it has closed.
+		if (!handler || id === '0' || (isText && !this.find(id))) return false;
 		handler(this, line);
-		const sequence = /^textinput|^removetextcontext/.test(line) && / sequence=(\d+)/.exec(line)?.[1];
+		const sequence = isText && / sequence=(\d+)/.exec(line)?.[1];
 		// The document has no answer to it, and later ones name a newer input.
 		if (sequence) this.page.inputSequence = Number(sequence);
 		return true;
