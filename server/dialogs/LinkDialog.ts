@@ -27,9 +27,8 @@ export abstract class LinkDialog<Viewed extends View> extends DialogWindow<Viewe
 			{ type: 'fixedtext', id: `${widget.id}-label`, text: label, labelFor: widget.id, left: 0, top },
 			fieldAt(widget, top),
 		]);
-		const answer = { ...ok, response: undefined };
 		return {
-			...dialogWith([cancel, answer], 'HyperlinkDialog', 'Hyperlink', [
+			...dialogWith([cancel, ok], 'HyperlinkDialog', 'Hyperlink', [
 				{ type: 'grid', id: 'link', children: rows },
 				this.hint(false),
 			]),
@@ -60,16 +59,20 @@ export abstract class LinkDialog<Viewed extends View> extends DialogWindow<Viewe
 		return readAddress(this.address);
 	}
 
-	override onEvent({ id, cmd, data }: WidgetEvent): void {
-		if (id === 'address' && cmd === 'change') this.address = data;
-		if (id !== 'ok' || cmd !== 'click') return;
-		const { link } = this;
-		if (link === undefined && this.address.trim()) {
-			this.update(this.hint(true));
+	/** It stays open while the address is none. */
+	override take(event: WidgetEvent): void {
+		if (event.id !== 'ok' || this.link !== undefined || !this.address.trim()) {
+			super.take(event);
 			return;
 		}
-		this.apply(link);
-		this.close();
+		this.update(this.hint(true));
+		// Whoever has answered is back in the document by now.
+		this.order({ control_id: 'address', action_type: 'grab_focus' });
+	}
+
+	override onEvent({ id, cmd, data }: WidgetEvent): void {
+		if (id === 'address' && cmd === 'change') this.address = data;
+		else if (id === 'ok') this.apply(this.link);
 	}
 }
 

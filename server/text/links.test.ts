@@ -124,7 +124,7 @@ test('an object leads to a slide that is chosen by its name, or to an address', 
 		const opened = dialog();
 		opened.open();
 		for (const each of events) opened.onEvent(event(...each));
-		opened.onEvent(event('ok', 'click'));
+		opened.take({ ...event('ok', 'click'), type: 'responsebutton' });
 		return page.objects[0].fields.link;
 	};
 	expect(choose(['slide', 'selected', '2;2. Two'])).toBe(`#${document.slides[1].id}`);
