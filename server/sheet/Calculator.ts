@@ -6,7 +6,8 @@
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import { readNumber } from '../../src/vector/sheets/numbers';
 import type { Axis, Order } from './Axis';
-import { type Address, type CellRange, cellsIn, isSame, isWithin } from './addresses';
+import { type Address, type CellRange, isSame } from './addresses';
+import { ChangedCells, MOST_CELLS, numberOf } from './ChangedCells';
 import { dayOf, writeDay } from './days';
 import {
 	type CellSource,
@@ -129,30 +130,27 @@ export class Calculator {
 
 	/** Forgets what was made of cells that have changed, and gives the formulas that may show something else now. */
 	forget(sheet: Sheet, cells: readonly Address[]): Map<Sheet, Address[]> {
-		const changed = new Map([[sheet, new Map(cells.map((at) => [numberOf(at), at]))]]);
 		const formulas = new Map<Sheet, Address[]>();
-		const isTouched = ({ sheet, range }: Result['reads'][0]) => {
-			const there = changed.get(sheet);
-			if (!there) return false;
-			const { first, last } = range;
-			const size = (last.column - first.column + 1) * (last.row - first.row + 1);
-			if (size > there.size) return [...there.values()].some((at) => isWithin(range, at));
-			for (const at of cellsIn(range)) if (there.has(numberOf(at))) return true;
-			return false;
-		};
+		if (!this.results.size && !this.longRanges.size) return formulas;
+		const changed = new Map([[sheet, new ChangedCells(cells)]]);
 		for (const [key, { sheet, at, reads, isCircular }] of this.results) {
-			const isOwn = changed.get(sheet)?.has(numberOf(at));
-			if (!isOwn && !isCircular && !reads.some(isTouched)) continue;
+			const isOwn = changed.get(sheet)?.has(at);
+			if (!isOwn && !isCircular && !reads.some((read) => changed.get(read.sheet)?.touches(read.range)))
+				continue;
 			this.results.delete(key);
-			if (!changed.has(sheet)) changed.set(sheet, new Map());
-			changed.get(sheet)!.set(numberOf(at), at);
+			if (!changed.has(sheet)) changed.set(sheet, new ChangedCells([]));
+			changed.get(sheet)!.add(at);
 			if (!formulas.has(sheet)) formulas.set(sheet, []);
 			formulas.get(sheet)!.push(at);
 		}
 		for (const [key, { sheet, range, changed: stale }] of this.longRanges) {
-			for (const at of changed.get(sheet)?.values() ?? []) if (isWithin(range, at)) stale.push(at);
-			// Nobody seems to ask for it any more.
-			if (stale.length > MOST_CHANGED) this.longRanges.delete(key);
+			for (const at of changed.get(sheet)?.in(range) ?? []) {
+				stale.push(at);
+				if (stale.length <= MOST_CHANGED) continue;
+				// Nobody seems to ask for it any more.
+				this.longRanges.delete(key);
+				break;
+			}
 		}
 		return formulas;
 	}
@@ -411,12 +409,4 @@ function readValue(text: string): Value {
 	const number = readNumber(text);
 	if (Number.isFinite(number)) return number;
 	return /^(true|false)$/i.test(text) ? text.toLowerCase() === 'true' : text;
-}
-
-/** No sheet has so many columns, nor so many cells. */
-const MOST_COLUMNS = 0x4000;
-const MOST_CELLS = MOST_COLUMNS * 0x400000;
-
-function numberOf({ column, row }: Address): number {
-	return row * MOST_COLUMNS + column;
 }

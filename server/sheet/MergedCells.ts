@@ -1,7 +1,7 @@
 /** The cells of a sheet that are joined: each block shows as one cell, which has the text of its first one. */
 
 import type { Edit } from '../text/TextModel';
-import { type Address, type CellRange, isSame, isWithin, rangeBetween } from './addresses';
+import { type Address, type CellRange, isSame, isWithin, overlap, rangeBetween } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
 
 interface Change {
@@ -111,12 +111,6 @@ function blocksOf(changes: readonly Change[]): CellRange[] {
 		return isThere && !isEnded ? [range] : [];
 	});
 	return blocks.reverse();
-}
-
-function overlap(a: CellRange, b: CellRange): boolean {
-	return (['column', 'row'] as const).every(
-		(along) => a.first[along] <= b.last[along] && a.last[along] >= b.first[along],
-	);
 }
 
 function around(a: CellRange, b: CellRange): CellRange {

@@ -14,7 +14,7 @@ import type { Person } from '../View';
 import { OVERFLOW } from '../vectors/cellPrimitives';
 import { blocksOf } from '../vectors/SheetBlocks';
 import { tellOfBlocks } from '../vectors/sheets';
-import type { Address, CellRange } from './addresses';
+import { type Address, boundsOf, type CellRange } from './addresses';
 import { Calculator } from './Calculator';
 import { optimalHeight } from './cellTexts';
 import { readCsv, writeCsv } from './csv';
@@ -193,7 +193,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	private writeIn(edit: Edit, part: number, changed: Address[], write: (sheet: Sheet) => void): void {
 		const sheet = this.sheets[part];
-		const rows = changed.map(({ row }) => row);
+		const rows = sheet.formats.hasTallCells ? changed.map(({ row }) => row) : [];
 		this.keepRowsFitting(edit, sheet, rows, () => write(sheet));
 		this.noteCells(part, changed);
 		this.noteEdit();
@@ -298,6 +298,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		const sheets = [...this.everySheet];
 		const settleObjects = sheets.map(({ objects }) => objects.beginUndo(edit));
 		edit.undone = undone;
+		for (const sheet of sheets) sheet.noteUndone();
 		this.comments.version++;
 		const sheetOfObjects = sheets.filter((_, i) => settleObjects[i]())[0];
 		const changed = this.setChangesUndone(edit, undone);
@@ -422,7 +423,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		if (!written.length) return;
 		const formulas = this.calculator.forget(sheet, written);
 		for (const [other, cells] of formulas) this.noteRows(other, cells);
-		formulas.set(sheet, [...written, ...(formulas.get(sheet) ?? [])]);
+		formulas.set(sheet, written.concat(formulas.get(sheet) ?? []));
 		for (const [other, changed] of formulas) this.noteConditions(other, changed);
 	}
 
@@ -438,11 +439,9 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		const cells = merged.all.length
 			? changed.flatMap((at) => [at, merged.cellsAt(at).first, merged.cellsAt(at).last])
 			: changed;
-		const [rows, columns] = [cells.map(({ row }) => row), cells.map(({ column }) => column)];
-		const first = { column: least(columns), row: least(rows) };
+		const { first, last: end } = boundsOf(cells);
 		// What is being written goes on over all that stands behind it.
 		const reach = cells.some((at) => sheet.isOpen(at)) ? sheet.columns.count : OVERFLOW;
-		const end = { column: -least(columns.map((n) => -n)), row: -least(rows.map((n) => -n)) };
 		// Text that is still being written lies over the cells, not in them.
 		if (cells.some((at) => !sheet.isOpen(at))) blocksOf(sheet).noteCells({ first, last: end });
 		sheet.objects.noteCells(cells);
@@ -468,9 +467,4 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		}
 		super.leave(view);
 	}
-}
-
-/** Of any number of them: too many for the arguments of `Math.min`. */
-function least(numbers: readonly number[]): number {
-	return numbers.reduce((a, b) => Math.min(a, b), Number.POSITIVE_INFINITY);
 }

@@ -38,8 +38,10 @@ export class WrittenCells {
 	readonly rows = new Axis(ROWS, ROW_HEIGHT);
 	/** Stored rows in the order that their columns have now. */
 	private readonly arranged = new Map<string[], string[]>();
-	/** The edits of each cell in their order, by its ids. As in a text, those that were undone don't count. */
-	private readonly entries = new Map<string, Entry[]>();
+	/** The edits of each cell in their order, by the ids of its row and column. Those that were undone don't count. */
+	private readonly entries = new Map<number, Map<number, Entry[]>>();
+	/** The texts of rows that people have written in, by their ids, until something changes there. */
+	private readonly wholeRows = new Map<number, string[]>();
 	/** The cells that show their formula, because people are writing it: in the language of who has begun. */
 	private readonly open = new Map<string, { language: string; writers: number }>();
 	/** The last with a content, by their ids. */
@@ -78,26 +80,39 @@ export class WrittenCells {
 	textAt(at: Address): string {
 		const [column, row] = [this.columns.find(at.column), this.rows.find(at.row)];
 		if (column === undefined || row === undefined) return '';
-		const entry = this.entries.size ? this.entryOf(`${column},${row}`) : undefined;
-		return entry?.text ?? this.texts[row]?.[column] ?? '';
+		return this.textOf(column, row);
 	}
 
 	/** What is written in a cell, in the language of its people. All who write in a cell see one text there. */
 	ownTextAt(at: Address, language = ''): string {
 		const key = this.keyOf(at);
 		const spoken = this.open.get(key)?.language ?? language;
-		const own = this.entryOf(key)?.own;
+		const own = this.entryOf(this.columns.idAt(at.column), this.rows.idAt(at.row))?.own;
 		return own?.language === spoken ? own.text : written(this.textAt(at), spoken);
 	}
 
-	private entryOf(key: string): Entry | undefined {
-		return this.entries.get(key)?.findLast(({ edit }) => !edit.undone);
+	private textOf(column: number, row: number): string {
+		return this.entryOf(column, row)?.text ?? this.texts[row]?.[column] ?? '';
+	}
+
+	private entryOf(column: number, row: number): Entry | undefined {
+		const entries = this.entries.get(row)?.get(column);
+		for (let i = (entries?.length ?? 0) - 1; i >= 0; i--) if (!entries![i].edit.undone) return entries![i];
+		return undefined;
 	}
 
 	/** A later text of the same edit takes the place of the earlier one. */
 	write(edit: Edit, at: Address, text: string, own?: OwnText): void {
-		const entries = this.entries.get(this.keyOf(at))?.filter((entry) => entry.edit !== edit) ?? [];
-		this.entries.set(this.keyOf(at), [...entries, { edit, text, own }]);
+		const [column, row] = [this.columns.idAt(at.column), this.rows.idAt(at.row)];
+		let cells = this.entries.get(row);
+		if (!cells) {
+			cells = new Map();
+			this.entries.set(row, cells);
+		}
+		const entry: Entry = own ? { edit, text, own } : { edit, text };
+		const earlier = cells.get(column)?.filter((other) => other.edit !== edit);
+		cells.set(column, earlier?.length ? [...earlier, entry] : [entry]);
+		this.wholeRows.delete(row);
 		this.use(at);
 	}
 
@@ -130,7 +145,7 @@ export class WrittenCells {
 	}
 
 	isOpen(at: Address): boolean {
-		return this.open.has(this.keyOf(at));
+		return this.open.size > 0 && this.open.has(this.keyOf(at));
 	}
 
 	/** The cells that somebody is writing in. */
@@ -138,25 +153,37 @@ export class WrittenCells {
 		return [...this.open.keys()].flatMap((key) => this.readKey(key) ?? []);
 	}
 
+	/** Some edits don't count any more, or count again. */
+	noteUndone(): void {
+		this.wholeRows.clear();
+	}
+
 	/** The latest of the final texts of a cell stands for those before it. */
 	forgetFinal(): void {
-		for (const [key, entries] of this.entries) {
-			const left = entries.filter(({ edit }) => !(edit.isFinal && edit.undone));
-			const needed = left.slice(
-				Math.max(
-					0,
-					left.findLastIndex(({ edit }) => edit.isFinal),
-				),
-			);
-			if (!needed.length) this.entries.delete(key);
-			else if (needed.length < entries.length) this.entries.set(key, needed);
+		for (const [row, cells] of this.entries) {
+			for (const [column, entries] of cells) {
+				const left = entries.filter(({ edit }) => !(edit.isFinal && edit.undone));
+				const needed = left.slice(
+					Math.max(
+						0,
+						left.findLastIndex(({ edit }) => edit.isFinal),
+					),
+				);
+				if (!needed.length) cells.delete(column);
+				else if (needed.length < entries.length) cells.set(column, needed);
+			}
+			if (!cells.size) this.entries.delete(row);
 		}
+	}
+
+	private *everyEntry(): Generator<Entry> {
+		for (const cells of this.entries.values()) for (const entries of cells.values()) yield* entries;
 	}
 
 	/** What each edit has written here. */
 	get wordsOfEdits(): Map<Edit, string> {
 		const words = new Map<Edit, string>();
-		for (const { edit, text } of [...this.entries.values()].flat()) {
+		for (const { edit, text } of this.everyEntry()) {
 			words.set(edit, `${words.get(edit) ?? ''} ${text}`);
 		}
 		return words;
@@ -164,21 +191,27 @@ export class WrittenCells {
 
 	/** The cells that an edit has written. */
 	cellsOf(edit: Edit): Address[] {
-		return [...this.entries]
-			.filter(([, entries]) => entries.some((entry) => entry.edit === edit))
-			.flatMap(([key]) => this.readKey(key) ?? []);
+		const found: Address[] = [];
+		for (const [rowId, cells] of this.entries) {
+			const row = this.rows.indexOf(rowId);
+			if (row === undefined) continue;
+			for (const [columnId, entries] of cells) {
+				if (!entries.some((entry) => entry.edit === edit)) continue;
+				const column = this.columns.indexOf(columnId);
+				if (column !== undefined) found.push({ column, row });
+			}
+		}
+		return found;
 	}
 
 	/** Cells are about to move, here or on another sheet. */
 	keepFormulas(sheetNamed: (name: string) => Axes | undefined): void {
 		if (!this.keepsStored) this.keepStoredFormulas();
 		const sheetFor = (name?: string) => (name === undefined ? this : sheetNamed(name));
-		for (const entries of this.entries.values()) {
-			for (const entry of entries) {
-				if (entry.formula || !isFormula(entry.text)) continue;
-				entry.formula = new KeptFormula(entry.text, sheetFor);
-				if (entry.own) entry.own.formula = new KeptFormula(entry.own.text, sheetFor);
-			}
+		for (const entry of this.everyEntry()) {
+			if (entry.formula || !isFormula(entry.text)) continue;
+			entry.formula = new KeptFormula(entry.text, sheetFor);
+			if (entry.own) entry.own.formula = new KeptFormula(entry.own.text, sheetFor);
 		}
 	}
 
@@ -188,8 +221,9 @@ export class WrittenCells {
 		for (const [row, texts] of this.texts.entries()) {
 			for (const [column, text] of texts.entries()) {
 				if (!isFormula(text)) continue;
-				const key = `${column},${row}`;
-				this.entries.set(key, [{ edit, text }, ...(this.entries.get(key) ?? [])]);
+				const cells = this.entries.get(row) ?? new Map<number, Entry[]>();
+				this.entries.set(row, cells);
+				cells.set(column, [{ edit, text }, ...(cells.get(column) ?? [])]);
 			}
 		}
 		this.keepsStored = true;
@@ -198,34 +232,42 @@ export class WrittenCells {
 	/** Cells have moved: formulas name them as they are called now. */
 	renameCells(): void {
 		this.arranged.clear();
-		for (const entries of this.entries.values()) {
-			for (const entry of entries) {
-				if (entry.formula) entry.text = entry.formula.text;
-				if (entry.own?.formula) entry.own.text = entry.own.formula.text;
-			}
+		this.wholeRows.clear();
+		for (const entry of this.everyEntry()) {
+			if (entry.formula) entry.text = entry.formula.text;
+			if (entry.own?.formula) entry.own.text = entry.own.formula.text;
 		}
 	}
 
 	/** As far as there are texts: what was taken back at the end of a row or of the sheet leaves nothing there. */
 	toRows(): string[][] {
-		/** How far people have written in each row where they have changed anything. */
-		const ends = new Map<number, number>();
+		const changed = new Map<number, string[]>();
 		let count = this.rows.countTo(this.texts.length ? this.texts.length - 1 : undefined);
-		for (const key of this.entries.keys()) {
-			const at = this.readKey(key);
-			if (!at) continue;
-			const end = this.textAt(at) ? at.column + 1 : 0;
-			ends.set(at.row, Math.max(ends.get(at.row) ?? 0, end));
-			if (end) count = Math.max(count, at.row + 1);
+		for (const id of this.entries.keys()) {
+			const row = this.rows.indexOf(id);
+			if (row === undefined) continue;
+			const texts = this.writtenRow(id);
+			changed.set(row, texts);
+			if (texts.length) count = Math.max(count, row + 1);
 		}
-		return Array.from({ length: count }, (_, row) => {
-			const stored = this.arrange(this.texts[this.rows.find(row) ?? -1] ?? []);
-			const end = ends.get(row);
-			if (end === undefined) return stored;
-			return Array.from({ length: Math.max(stored.length, end) }, (_, column) =>
-				this.textAt({ column, row }),
-			);
-		});
+		return Array.from(
+			{ length: count },
+			(_, row) => changed.get(row) ?? this.arrange(this.texts[this.rows.find(row) ?? -1] ?? []),
+		);
+	}
+
+	private writtenRow(id: number): string[] {
+		let row = this.wholeRows.get(id);
+		if (!row) {
+			let { length } = this.arrange(this.texts[id] ?? []);
+			for (const columnId of this.entries.get(id)!.keys()) {
+				const column = this.columns.indexOf(columnId) ?? -1;
+				if (column >= length && this.textOf(columnId, id)) length = column + 1;
+			}
+			row = Array.from({ length }, (_, column) => this.textOf(this.columns.find(column) ?? -1, id));
+			this.wholeRows.set(id, row);
+		}
+		return row;
 	}
 
 	private arrange(texts: string[]): string[] {

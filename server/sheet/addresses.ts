@@ -27,12 +27,35 @@ export function isWithin({ first, last }: CellRange, { column, row }: Address): 
 	return column >= first.column && column <= last.column && row >= first.row && row <= last.row;
 }
 
+/** Whether two blocks have cells in common. */
+export function overlap(a: CellRange, b: CellRange): boolean {
+	return (
+		a.first.column <= b.last.column &&
+		a.last.column >= b.first.column &&
+		a.first.row <= b.last.row &&
+		a.last.row >= b.first.row
+	);
+}
+
 /** The block between two cells, whichever way they lie. */
 export function rangeBetween(a: Address, b: Address): CellRange {
 	return {
 		first: { column: Math.min(a.column, b.column), row: Math.min(a.row, b.row) },
 		last: { column: Math.max(a.column, b.column), row: Math.max(a.row, b.row) },
 	};
+}
+
+/** The smallest block that they all lie in. */
+export function boundsOf(cells: Iterable<Address>): CellRange {
+	const first = { column: Number.POSITIVE_INFINITY, row: Number.POSITIVE_INFINITY };
+	const last = { column: Number.NEGATIVE_INFINITY, row: Number.NEGATIVE_INFINITY };
+	for (const { column, row } of cells) {
+		if (column < first.column) first.column = column;
+		if (column > last.column) last.column = column;
+		if (row < first.row) first.row = row;
+		if (row > last.row) last.row = row;
+	}
+	return { first, last };
 }
 
 export function* cellsIn({ first, last }: CellRange): Generator<Address> {

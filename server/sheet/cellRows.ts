@@ -11,6 +11,7 @@ function writeField(text: string): string {
 }
 
 export function readRows(text: string): string[][] {
+	if (!text.includes('"')) return text.split(/\r\n?|\n/).map((row) => row.split('\t'));
 	const rows: string[][] = [[]];
 	for (const [, field, end] of text.matchAll(FIELD)) {
 		const inner = /^"(.*[\t\n].*)"$/s.exec(field)?.[1].replaceAll('""', '"');
@@ -25,8 +26,4 @@ export function readRows(text: string): string[][] {
 export function withoutQuotes(text: string): string {
 	const [[cell, ...others], ...rows] = readRows(text);
 	return others.length || rows.length ? text : cell;
-}
-
-export function mapCells(text: string, change: (cell: string) => string): string {
-	return writeRows(readRows(text).map((row) => row.map(change)));
 }

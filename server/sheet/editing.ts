@@ -5,7 +5,7 @@ import type { Edit } from '../text/TextModel';
 import type { Axis } from './Axis';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import { writeFormats } from './carriedFormats';
-import { mapCells, readRows, writeRows } from './cellRows';
+import { readRows, writeRows } from './cellRows';
 import type { CellFormat } from './Formats';
 import { movedFormula } from './formulas';
 import { inEnglish, nameIn } from './functions';
@@ -143,16 +143,25 @@ export function pasteCells(
 	text: string,
 	from?: CopiedFrom,
 	formats?: readonly (readonly CellFormat[])[],
-	merged: readonly CellRange[] = [],
+	merged?: readonly CellRange[],
 ): void {
-	if (view.caret !== undefined) {
-		const line = text.replace(/\s*[\r\n]+\s*/g, ' ');
-		type(view, from ? written(line, view.language) : line);
+	if (view.caret === undefined) {
+		pasteRows(view, readRows(text.replace(/\r?\n$/, '')), from, formats, merged);
 		return;
 	}
+	const line = text.replace(/\s*[\r\n]+\s*/g, ' ');
+	type(view, from ? written(line, view.language) : line);
+}
+
+function pasteRows(
+	view: SheetView,
+	rows: readonly (readonly string[])[],
+	from?: CopiedFrom,
+	formats?: readonly (readonly CellFormat[])[],
+	merged: readonly CellRange[] = [],
+): void {
 	const { sheet } = view;
 	const { first } = view.selection;
-	const rows = readRows(text.replace(/\r?\n$/, ''));
 	const [width, height] = [rows[0].length, rows.length];
 	const isOne = width === 1 && height === 1;
 	const places = placesToFill(view, width, height);
@@ -160,16 +169,18 @@ export function pasteCells(
 	const depth = Math.max(height, formats?.length ?? 0);
 	/** Those that a copy fills. */
 	const rowsFrom = (row: number) => sheet.rows.unfilteredFrom(row, depth);
-	const all = places.flatMap(({ column, row }) => {
+	const all: (readonly [Address, string])[] = [];
+	// There may be hundreds of thousands, and everybody waits.
+	for (const { column, row } of places) {
 		const filled = rowsFrom(row);
-		return rows.flatMap((cells, i) =>
-			cells.map((cell, j) => {
-				const down = from && filled[i] - (from.rows[i] ?? from.rows[0] + i);
-				const moved = from ? movedFormula(cell, column - from.column, down!) : cell;
-				return [{ column: column + j, row: filled[i] }, moved] as const;
-			}),
-		);
-	});
+		for (const [i, cells] of rows.entries()) {
+			const down = from ? filled[i] - (from.rows[i] ?? from.rows[0] + i) : 0;
+			for (const [j, cell] of cells.entries()) {
+				const moved = from ? movedFormula(cell, column - from.column, down) : cell;
+				all.push([{ column: column + j, row: filled[i] }, moved]);
+			}
+		}
+	}
 	const texts = isOne ? all.filter(([at]) => !sheet.merged.isCovered(at)) : all;
 	const edit = writeTexts(view, texts);
 	// Cells that rows come between, which are filtered out, stay apart.
@@ -215,12 +226,16 @@ export function* usedCells({ sheet }: SheetView, { first, last }: CellRange): Ge
 
 /** Cells from elsewhere are written as the person writes them. */
 export function pasteForeign(view: SheetView, text: string): void {
-	if (view.caret !== undefined) pasteCells(view, text);
-	else
-		pasteCells(
-			view,
-			mapCells(text.replace(/\r?\n$/, ''), (cell) => kept(cell, view.language)),
-		);
+	if (view.caret !== undefined) {
+		pasteCells(view, text);
+		return;
+	}
+	// Some programs end with an empty line.
+	const rows = readRows(text.replace(/(\r?\n){1,2}$/, ''));
+	pasteRows(
+		view,
+		rows.map((cells) => cells.map((cell) => kept(cell, view.language))),
+	);
 }
 
 /** One edit, whatever came before. */
