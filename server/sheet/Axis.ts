@@ -118,6 +118,20 @@ export class Axis {
 		return start <= end ? { start, end } : undefined;
 	}
 
+	/** Whether these are where they have been from the start: their indexes are their ids. */
+	areFirst(start: number, end: number): boolean {
+		return (end >= this.count - 1 || this.idAt(end) === end) && this.idAt(start) === start;
+	}
+
+	/** Where elements are now for which that held once, with these indexes. */
+	findFirst(start: number, end: number): { start: number; end: number } | undefined {
+		const isToEnd = end >= this.count - 1;
+		return this.findSpan({
+			first: isToEnd && start <= 0 ? undefined : start,
+			last: isToEnd ? undefined : end,
+		});
+	}
+
 	/** The order of the elements: another object whenever some are put in or taken out. */
 	get order(): Order {
 		return this.ids;

@@ -6,7 +6,7 @@
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import { readNumber } from '../../src/vector/sheets/numbers';
 import type { Axis, Order } from './Axis';
-import { type Address, type CellRange, isSame } from './addresses';
+import { type Address, type CellRange, isSame, onlyCell } from './addresses';
 import { ChangedCells, MOST_CELLS, numberOf } from './ChangedCells';
 import { dayOf, writeDay } from './days';
 import {
@@ -129,19 +129,18 @@ export class Calculator {
 	}
 
 	/** Forgets what was made of cells that have changed, and gives the formulas that may show something else now. */
-	forget(sheet: Sheet, cells: readonly Address[]): Map<Sheet, Address[]> {
-		const formulas = new Map<Sheet, Address[]>();
+	forget(sheet: Sheet, ranges: readonly CellRange[]): Map<Sheet, CellRange[]> {
+		const formulas = new Map<Sheet, CellRange[]>();
 		if (!this.results.size && !this.longRanges.size) return formulas;
-		const changed = new Map([[sheet, new ChangedCells(cells)]]);
+		const changed = new Map([[sheet, new ChangedCells(ranges)]]);
+		const isTouched = ({ sheet, range }: Result['reads'][0]) => changed.get(sheet)?.touches(range);
 		for (const [key, { sheet, at, reads, isCircular }] of this.results) {
-			const isOwn = changed.get(sheet)?.has(at);
-			if (!isOwn && !isCircular && !reads.some((read) => changed.get(read.sheet)?.touches(read.range)))
-				continue;
+			if (!changed.get(sheet)?.has(at) && !isCircular && !reads.some(isTouched)) continue;
 			this.results.delete(key);
 			if (!changed.has(sheet)) changed.set(sheet, new ChangedCells([]));
 			changed.get(sheet)!.add(at);
 			if (!formulas.has(sheet)) formulas.set(sheet, []);
-			formulas.get(sheet)!.push(at);
+			formulas.get(sheet)!.push(onlyCell(at));
 		}
 		for (const [key, { sheet, range, changed: stale }] of this.longRanges) {
 			for (const at of changed.get(sheet)?.in(range) ?? []) {
@@ -175,7 +174,7 @@ export class Calculator {
 			const results = [...this.results.values()];
 			this.results.clear();
 			this.longRanges.clear();
-			const lost = new Map<Sheet, Address[]>();
+			const lost = new Map<Sheet, CellRange[]>();
 			for (const result of results) {
 				const { sheet, at, reads } = result;
 				if (!followerOf(sheet)(at, at)) continue;
@@ -186,7 +185,7 @@ export class Calculator {
 				}
 				if (!isLost) continue;
 				if (!lost.has(sheet)) lost.set(sheet, []);
-				lost.get(sheet)!.push(at);
+				lost.get(sheet)!.push(onlyCell(at));
 			}
 			for (const [sheet, cells] of lost) this.forget(sheet, cells);
 			return sheets;

@@ -1,40 +1,69 @@
 /** A formula that goes on naming the same cells when others are put in or taken out around them, on whichever sheet. */
 
 import { columnName } from '../../src/geometry/sheet/columnName';
-import { type CellRange, nameOfRange } from './addresses';
+import { type CellRange, isSame, nameOf } from './addresses';
 import { type Reference, referencesIn } from './formulas';
 import { type Axes, KeptCells } from './KeptCells';
 
 export class KeptFormula {
-	private readonly references: (Reference & { cells: KeptCells })[];
+	private readonly home: Axes;
+	/**
+	 * What each reference means. There may be hundreds of thousands of formulas: most name cells of their own sheet that
+	 * nobody had moved yet, and go without.
+	 */
+	private readonly cells?: readonly (KeptCells | undefined)[];
 
 	constructor(
 		private readonly formula: string,
 		/** Without a name, its own. */
 		sheetFor: (name?: string) => Axes | undefined,
 	) {
-		this.references = referencesIn(formula).flatMap((reference) => {
-			const sheet = sheetFor(reference.sheet);
-			return sheet ? { ...reference, cells: new KeptCells(sheet, reference.range) } : [];
+		this.home = sheetFor()!;
+		const { columns, rows } = this.home;
+		const references = referencesIn(formula);
+		const areFirst = references.every(({ sheet, range: { first, last } }) => {
+			if (sheet !== undefined) return false;
+			return columns.areFirst(first.column, last.column) && rows.areFirst(first.row, last.row);
+		});
+		if (areFirst) return;
+		this.cells = references.map(({ sheet: name, range }) => {
+			const sheet = sheetFor(name);
+			return sheet && new KeptCells(sheet, range);
 		});
 	}
 
 	get text(): string {
-		return withCells(this.formula, this.references, ({ cells }) => cells.range);
+		const { formula, home, cells } = this;
+		return withCells(formula, referencesIn(formula), ({ range }, i) => {
+			if (!cells) return firstCells(home, range);
+			return cells[i] ? cells[i].range : range;
+		});
 	}
 }
 
+/** Where those are now that had these names from the start. */
+function firstCells({ columns, rows }: Axes, { first, last }: CellRange): CellRange | undefined {
+	const across = columns.findFirst(first.column, last.column);
+	const down = across && rows.findFirst(first.row, last.row);
+	return (
+		down && {
+			first: { column: across.start, row: down.start },
+			last: { column: across.end, row: down.end },
+		}
+	);
+}
+
 /** The formula with the names of other cells in their places. Cells that are gone have none. */
-export function withCells<Named extends Reference>(
+export function withCells(
 	formula: string,
-	references: readonly Named[],
-	cellsFor: (reference: Named) => CellRange | undefined,
+	references: readonly Reference[],
+	cellsFor: (reference: Reference, index: number) => CellRange | undefined,
 ): string {
 	let text = '';
 	let end = 0;
-	for (const reference of references) {
+	for (const [index, reference] of references.entries()) {
 		const { from, to, range } = reference;
-		text += formula.slice(end, from) + renamed(formula.slice(from, to), range, cellsFor(reference));
+		text += formula.slice(end, from) + renamed(formula.slice(from, to), range, cellsFor(reference, index));
 		end = to;
 	}
 	return text + formula.slice(end);
@@ -43,7 +72,8 @@ export function withCells<Named extends Reference>(
 /** "$" and the sheet stay as they were written. */
 function renamed(name: string, before: CellRange, now?: CellRange): string {
 	if (!now) return '#REF!';
-	if (nameOfRange(now) === nameOfRange(before)) return name;
+	if (isSame(now.first, before.first) && isSame(now.last, before.last)) return name;
+	if (name === nameOf(before.first)) return nameOf(now.first);
 	const [sheet] = /^(?:.*[.!])?/s.exec(name)!;
 	const ends = [now.first, now.last];
 	const cells = name

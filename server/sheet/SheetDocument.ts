@@ -14,7 +14,7 @@ import type { Person } from '../View';
 import { OVERFLOW } from '../vectors/cellPrimitives';
 import { blocksOf } from '../vectors/SheetBlocks';
 import { tellOfBlocks } from '../vectors/sheets';
-import { type Address, boundsOf, type CellRange } from './addresses';
+import { type Address, boundsOf, type CellRange, cellsIn, isWithin, onlyCell } from './addresses';
 import { Calculator } from './Calculator';
 import { optimalHeight } from './cellTexts';
 import { readCsv, writeCsv } from './csv';
@@ -26,6 +26,7 @@ import { Sheet } from './Sheet';
 import { SheetView } from './SheetView';
 import { TableStyles } from './TableStyles';
 import type { Table } from './Tables';
+import { isOpenCell, joined, type Line, linesOf } from './WrittenCells';
 
 /** A sheet, and the cell on it that is meant, if any. */
 export interface CellPlace {
@@ -95,7 +96,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		sheet.readObjects();
 		sheet.conditions.onLateChange = (cells) => {
 			if (!this.sheets.includes(sheet)) return;
-			this.noteRows(sheet, cells);
+			this.noteRows(sheet, cells.map(onlyCell));
 			tellOfChange(this);
 			for (const view of this.views.values()) tellOfBlocks(view);
 		};
@@ -179,23 +180,27 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	/** Writes texts into cells, which are given with them. They are in English, as cells keep them. */
 	writeCells(edit: Edit, part: number, texts: Iterable<readonly [Address, string]>): void {
-		const written = [...texts];
-		const changed = written.map(([at]) => at);
-		this.writeIn(edit, part, changed, (sheet) => {
-			for (const [at, text] of written) sheet.write(edit, at, text);
-		});
+		this.writeLines(edit, part, linesOf(texts));
+	}
+
+	writeLines(edit: Edit, part: number, lines: readonly Line[]): void {
+		const changed = lines.map(({ at, texts }) => ({
+			first: at,
+			last: { column: at.column + texts.length - 1, row: at.row },
+		}));
+		this.writeIn(edit, part, changed, (sheet) => sheet.write(edit, lines));
 	}
 
 	/** The whole text of a cell in which people write, in their language. */
 	writeOpenCell(edit: Edit, part: number, at: Address, text: string): void {
-		this.writeIn(edit, part, [at], (sheet) => sheet.writeOwn(edit, at, text));
+		this.writeIn(edit, part, [onlyCell(at)], (sheet) => sheet.writeOwn(edit, at, text));
 	}
 
-	private writeIn(edit: Edit, part: number, changed: Address[], write: (sheet: Sheet) => void): void {
+	private writeIn(edit: Edit, part: number, changed: CellRange[], write: (sheet: Sheet) => void): void {
 		const sheet = this.sheets[part];
-		const rows = sheet.formats.hasTallCells ? changed.map(({ row }) => row) : [];
+		const rows = changed.map(({ first }) => first.row);
 		this.keepRowsFitting(edit, sheet, rows, () => write(sheet));
-		this.noteCells(part, changed);
+		this.noteRanges(part, joined(changed));
 		this.noteEdit();
 	}
 
@@ -307,16 +312,16 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			if (bordered) return { sheet, at: bordered.first };
 			const merged = sheet.merged.rangesOf(edit);
 			for (const range of merged) this.noteMerged(part, range);
-			const cells = [
-				...merged.flatMap(({ first, last }) => [first, last]),
-				...sheet.cellsOf(edit),
-				...sheet.tables.cornersOf(edit),
-				...sheet.formats.cornersOf(edit),
+			const changed = [
+				...merged.flatMap(({ first, last }) => [onlyCell(first), onlyCell(last)]),
+				...sheet.rangesOf(edit),
+				...sheet.tables.cornersOf(edit).map(onlyCell),
+				...sheet.formats.cornersOf(edit).map(onlyCell),
 			];
-			if (!cells.length) continue;
-			this.noteCells(part, cells);
+			if (!changed.length) continue;
+			this.noteRanges(part, changed);
 			this.noteEdit();
-			return { sheet, at: cells[0] };
+			return { sheet, at: changed[0].first };
 		}
 		if (changed) return changed;
 		const printed = sheets.find(({ pages }) => pages.isChangedBy(edit));
@@ -416,10 +421,18 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	/** The rows that these cells stand in look different, and so do the formulas that are made of them. */
 	noteCells(part: number, cells: readonly Address[]): void {
+		this.noteRanges(part, cells.map(onlyCell));
+	}
+
+	private noteRanges(part: number, ranges: readonly CellRange[]): void {
 		const sheet = this.sheets[part];
-		this.noteRows(sheet, cells);
+		this.noteRows(sheet, ranges);
 		// Others go on with what was there until the cell is written.
-		const written = cells.filter((at) => !sheet.isOpen(at));
+		const open = sheet.openCells;
+		const written = ranges.flatMap((range) => {
+			if (!open.some((at) => isWithin(range, at))) return [range];
+			return [...cellsIn(range)].filter((at) => !sheet.isOpen(at)).map(onlyCell);
+		});
 		if (!written.length) return;
 		const formulas = this.calculator.forget(sheet, written);
 		for (const [other, cells] of formulas) this.noteRows(other, cells);
@@ -428,23 +441,23 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	}
 
 	/** Cells that are compared with these may have another colour now. */
-	private noteConditions(sheet: Sheet, changed: readonly Address[]): void {
+	private noteConditions(sheet: Sheet, changed: readonly CellRange[]): void {
 		const isSeen = [...this.views.values()].some((view) => view.sheet === sheet);
-		this.noteRows(sheet, sheet.conditions.noteCells(changed, isSeen));
+		this.noteRows(sheet, sheet.conditions.noteCells(changed, isSeen).map(onlyCell));
 	}
 
-	private noteRows(sheet: Sheet, changed: readonly Address[]): void {
+	private noteRows(sheet: Sheet, changed: readonly CellRange[]): void {
 		if (!changed.length) return;
-		const { merged } = sheet;
-		const cells = merged.all.length
-			? changed.flatMap((at) => [at, merged.cellsAt(at).first, merged.cellsAt(at).last])
-			: changed;
-		const { first, last: end } = boundsOf(cells);
+		const { merged, openCells } = sheet;
+		const ranges = merged.all.length ? changed.flatMap((range) => [range, ...merged.in(range)]) : changed;
+		const { first, last: end } = boundsOf(ranges);
 		// What is being written goes on over all that stands behind it.
-		const reach = cells.some((at) => sheet.isOpen(at)) ? sheet.columns.count : OVERFLOW;
+		const isOpen = openCells.some((at) => ranges.some((range) => isWithin(range, at)));
+		const reach = isOpen ? sheet.columns.count : OVERFLOW;
 		// Text that is still being written lies over the cells, not in them.
-		if (cells.some((at) => !sheet.isOpen(at))) blocksOf(sheet).noteCells({ first, last: end });
-		sheet.objects.noteCells(cells);
+		if (!isOpen || ranges.some((range) => !isOpenCell(sheet, range)))
+			blocksOf(sheet).noteCells({ first, last: end });
+		sheet.objects.noteCells(ranges);
 		const last = { ...end, column: end.column + reach };
 		const [left, top, width, height] = sheet.areaBetween({ first, last: sheet.nearest(last) });
 		const part = String(this.sheets.indexOf(sheet));

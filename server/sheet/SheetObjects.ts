@@ -14,9 +14,10 @@ import type { PageObject } from '../objects/PageObject';
 import type { PointsEdit } from '../objects/paths';
 import { readObjects, underFreeIds, writeObjects } from '../objects/stored';
 import type { Edit } from '../text/TextModel';
-import { type Address, type CellRange, isWithin } from './addresses';
+import { type Address, type CellRange, overlap } from './addresses';
 import { dataOf } from './chartData';
 import type { Sheet } from './Sheet';
+import { isOpenCell } from './WrittenCells';
 
 const UNIT_SQUARE = new Range2D(0, 0, 1, 1);
 /** Groups in each other. In a damaged file, parents may go round in a circle. */
@@ -223,10 +224,10 @@ export class SheetObjects extends ObjectPage {
 	}
 
 	/** These hold something else now. What is still being written doesn't count. */
-	noteCells(changed: readonly Address[]): void {
+	noteCells(changed: readonly CellRange[]): void {
 		const charts = this.objects.filter(({ fields }) => {
 			const range = this.rangeOf(fields);
-			return range && changed.some((at) => isWithin(range, at) && !this.sheet.isOpen(at));
+			return range && changed.some((cells) => overlap(range, cells) && !isOpenCell(this.sheet, cells));
 		});
 		this.settleAgain(charts);
 	}

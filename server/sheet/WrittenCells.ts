@@ -5,7 +5,7 @@
 
 import type { Edit } from '../text/TextModel';
 import { Axis } from './Axis';
-import type { Address } from './addresses';
+import { type Address, type CellRange, isSame } from './addresses';
 import { isFormula } from './formulas';
 import type { Axes } from './KeptCells';
 import { KeptFormula } from './KeptFormula';
@@ -17,14 +17,22 @@ export const ROW_HEIGHT = 255;
 export const COLUMNS = 1024;
 export const ROWS = 1_048_576;
 
-/** What somebody has written into a cell. */
+/** Texts for a cell and those behind it in its row. */
+export interface Line {
+	at: Address;
+	texts: readonly string[];
+}
+
+/** What somebody has written into cells of a row that lay side by side. Nothing else is kept of a hundred thousand lines. */
 interface Entry {
 	edit: Edit;
-	text: string;
-	/** How its author has written that, in another language than English. */
+	/** The ids of their columns. Entries that were written together share them. */
+	columns: readonly number[];
+	texts: readonly string[];
+	/** How its author has written the only text, in another language than English. */
 	own?: OwnText;
 	/** Since cells were first moved. */
-	formula?: KeptFormula;
+	formulas?: FormulasOfRow;
 }
 
 interface OwnText {
@@ -33,21 +41,26 @@ interface OwnText {
 	formula?: KeptFormula;
 }
 
+/** By their places among the texts. */
+type FormulasOfRow = readonly (readonly [place: number, formula: KeptFormula])[];
+
+const none: FormulasOfRow = [];
+
 export class WrittenCells {
 	readonly columns = new Axis(COLUMNS, COLUMN_WIDTH);
 	readonly rows = new Axis(ROWS, ROW_HEIGHT);
 	/** Stored rows in the order that their columns have now. */
 	private readonly arranged = new Map<string[], string[]>();
-	/** The edits of each cell in their order, by the ids of its row and column. Those that were undone don't count. */
-	private readonly entries = new Map<number, Map<number, Entry[]>>();
+	/** By the ids of rows, in their order. Of those that have a cell, the last counts that isn't undone. */
+	private readonly entries = new Map<number, readonly Entry[]>();
 	/** The texts of rows that people have written in, by their ids, until something changes there. */
 	private readonly wholeRows = new Map<number, string[]>();
 	/** The cells that show their formula, because people are writing it: in the language of who has begun. */
 	private readonly open = new Map<string, { language: string; writers: number }>();
 	/** The last with a content, by their ids. */
 	private lastUsed: Partial<Address> = {};
-	/** Formulas that were stored have entries too. */
-	private keepsStored = false;
+	/** By the ids of rows. Since cells were first moved. */
+	private storedFormulas?: Map<number, FormulasOfRow>;
 
 	constructor(
 		/** As they were stored, by the ids of row and column. */
@@ -79,47 +92,55 @@ export class WrittenCells {
 	/** What is written in a cell, in English. */
 	textAt(at: Address): string {
 		const [column, row] = [this.columns.find(at.column), this.rows.find(at.row)];
-		if (column === undefined || row === undefined) return '';
-		return this.textOf(column, row);
+		return column === undefined || row === undefined ? '' : this.textOf(column, row);
 	}
 
 	/** What is written in a cell, in the language of its people. All who write in a cell see one text there. */
 	ownTextAt(at: Address, language = ''): string {
-		const key = this.keyOf(at);
-		const spoken = this.open.get(key)?.language ?? language;
+		const spoken = this.open.get(this.keyOf(at))?.language ?? language;
 		const own = this.entryOf(this.columns.idAt(at.column), this.rows.idAt(at.row))?.own;
 		return own?.language === spoken ? own.text : written(this.textAt(at), spoken);
 	}
 
+	/** By the ids of column and row. */
 	private textOf(column: number, row: number): string {
-		return this.entryOf(column, row)?.text ?? this.texts[row]?.[column] ?? '';
+		const entry = this.entryOf(column, row);
+		return entry ? entry.texts[placeIn(entry, column)] : (this.texts[row]?.[column] ?? '');
 	}
 
 	private entryOf(column: number, row: number): Entry | undefined {
-		const entries = this.entries.get(row)?.get(column);
-		for (let i = (entries?.length ?? 0) - 1; i >= 0; i--) if (!entries![i].edit.undone) return entries![i];
+		const entries = this.entries.get(row);
+		if (!entries) return undefined;
+		for (let i = entries.length - 1; i >= 0; i--) {
+			if (!entries[i].edit.undone && placeIn(entries[i], column) >= 0) return entries[i];
+		}
 		return undefined;
 	}
 
 	/** A later text of the same edit takes the place of the earlier one. */
-	write(edit: Edit, at: Address, text: string, own?: OwnText): void {
-		const [column, row] = [this.columns.idAt(at.column), this.rows.idAt(at.row)];
-		let cells = this.entries.get(row);
-		if (!cells) {
-			cells = new Map();
-			this.entries.set(row, cells);
+	write(edit: Edit, lines: readonly Line[], own?: OwnText): void {
+		let columns: readonly number[] = [];
+		for (const { at, texts } of lines) {
+			const first = this.columns.idAt(at.column);
+			if (columns[0] !== first || columns.length !== texts.length) {
+				columns = texts.map((_, i) => this.columns.idAt(at.column + i));
+			}
+			const row = this.rows.idAt(at.row);
+			const entry: Entry = own ? { edit, columns, texts, own } : { edit, columns, texts };
+			const earlier = this.entries.get(row)?.filter((other) => {
+				return other.edit !== edit || other.columns.length > 1 || placeIn(entry, other.columns[0]) < 0;
+			});
+			this.entries.set(row, earlier ? [...earlier, entry] : [entry]);
+			this.wholeRows.delete(row);
+			this.use({ column: at.column + texts.length - 1, row: at.row });
 		}
-		const entry: Entry = own ? { edit, text, own } : { edit, text };
-		const earlier = cells.get(column)?.filter((other) => other.edit !== edit);
-		cells.set(column, earlier?.length ? [...earlier, entry] : [entry]);
-		this.wholeRows.delete(row);
-		this.use(at);
 	}
 
 	/** What people write in an open cell. */
 	writeOwn(edit: Edit, at: Address, text: string): void {
 		const { language = '' } = this.open.get(this.keyOf(at)) ?? {};
-		this.write(edit, at, kept(text, language), isEnglish(language) ? undefined : { text, language });
+		const line = { at, texts: [kept(text, language)] };
+		this.write(edit, [line], isEnglish(language) ? undefined : { text, language });
 	}
 
 	/** Whether nobody has written anything into a column or row, by its id, or does so now. */
@@ -160,82 +181,90 @@ export class WrittenCells {
 
 	/** The latest of the final texts of a cell stands for those before it. */
 	forgetFinal(): void {
-		for (const [row, cells] of this.entries) {
-			for (const [column, entries] of cells) {
-				const left = entries.filter(({ edit }) => !(edit.isFinal && edit.undone));
-				const needed = left.slice(
-					Math.max(
-						0,
-						left.findLastIndex(({ edit }) => edit.isFinal),
-					),
-				);
-				if (!needed.length) cells.delete(column);
-				else if (needed.length < entries.length) cells.set(column, needed);
-			}
-			if (!cells.size) this.entries.delete(row);
+		for (const [row, entries] of this.entries) {
+			const covered = new Set<number>();
+			const needed = entries.toReversed().filter(({ edit, columns }) => {
+				if (edit.isFinal && edit.undone) return false;
+				const isNeeded = columns.some((column) => !covered.has(column));
+				if (edit.isFinal) for (const column of columns) covered.add(column);
+				return isNeeded;
+			});
+			if (!needed.length) this.entries.delete(row);
+			else if (needed.length < entries.length) this.entries.set(row, needed.reverse());
 		}
-	}
-
-	private *everyEntry(): Generator<Entry> {
-		for (const cells of this.entries.values()) for (const entries of cells.values()) yield* entries;
 	}
 
 	/** What each edit has written here. */
 	get wordsOfEdits(): Map<Edit, string> {
-		const words = new Map<Edit, string>();
-		for (const { edit, text } of this.everyEntry()) {
-			words.set(edit, `${words.get(edit) ?? ''} ${text}`);
+		const words = new Map<Edit, string[]>();
+		for (const { edit, texts } of [...this.entries.values()].flat()) {
+			const known = words.get(edit);
+			if (known) for (const text of texts) known.push(text);
+			else words.set(edit, [...texts]);
 		}
-		return words;
+		return new Map(Array.from(words, ([edit, texts]) => [edit, texts.join(' ')]));
 	}
 
 	/** The cells that an edit has written. */
-	cellsOf(edit: Edit): Address[] {
-		const found: Address[] = [];
-		for (const [rowId, cells] of this.entries) {
-			const row = this.rows.indexOf(rowId);
+	rangesOf(edit: Edit): CellRange[] {
+		const ranges: CellRange[] = [];
+		for (const [id, entries] of this.entries) {
+			const row = this.rows.indexOf(id);
 			if (row === undefined) continue;
-			for (const [columnId, entries] of cells) {
-				if (!entries.some((entry) => entry.edit === edit)) continue;
-				const column = this.columns.indexOf(columnId);
-				if (column !== undefined) found.push({ column, row });
+			for (const entry of entries) {
+				if (entry.edit !== edit) continue;
+				for (const columnId of entry.columns) {
+					const column = this.columns.indexOf(columnId);
+					if (column === undefined) continue;
+					const before = ranges.at(-1);
+					if (before?.last.row === row && before.last.column === column - 1) before.last.column = column;
+					else ranges.push({ first: { column, row }, last: { column, row } });
+				}
 			}
 		}
-		return found;
+		return joined(ranges);
 	}
 
 	/** Cells are about to move, here or on another sheet. */
 	keepFormulas(sheetNamed: (name: string) => Axes | undefined): void {
-		if (!this.keepsStored) this.keepStoredFormulas();
 		const sheetFor = (name?: string) => (name === undefined ? this : sheetNamed(name));
-		for (const entry of this.everyEntry()) {
-			if (entry.formula || !isFormula(entry.text)) continue;
-			entry.formula = new KeptFormula(entry.text, sheetFor);
-			if (entry.own) entry.own.formula = new KeptFormula(entry.own.text, sheetFor);
-		}
-	}
-
-	private keepStoredFormulas(): void {
-		// There may be hundreds of thousands, and nobody can undo them.
-		const edit: Edit = {};
-		for (const [row, texts] of this.texts.entries()) {
-			for (const [column, text] of texts.entries()) {
-				if (!isFormula(text)) continue;
-				const cells = this.entries.get(row) ?? new Map<number, Entry[]>();
-				this.entries.set(row, cells);
-				cells.set(column, [{ edit, text }, ...(cells.get(column) ?? [])]);
+		const formulasIn = (texts: readonly string[]): FormulasOfRow => {
+			let found = none;
+			for (let place = 0; place < texts.length; place++) {
+				if (!isFormula(texts[place])) continue;
+				const formula = [place, new KeptFormula(texts[place], sheetFor)] as const;
+				found = [...found, formula];
+			}
+			return found;
+		};
+		if (!this.storedFormulas) {
+			this.storedFormulas = new Map();
+			for (const [row, texts] of this.texts.entries()) {
+				const formulas = formulasIn(texts);
+				if (formulas.length) this.storedFormulas.set(row, formulas);
 			}
 		}
-		this.keepsStored = true;
+		for (const entries of this.entries.values()) {
+			for (const entry of entries) {
+				if (entry.formulas) continue;
+				entry.formulas = formulasIn(entry.texts);
+				if (entry.own && entry.formulas.length) entry.own.formula = new KeptFormula(entry.own.text, sheetFor);
+			}
+		}
 	}
 
 	/** Cells have moved: formulas name them as they are called now. */
 	renameCells(): void {
 		this.arranged.clear();
 		this.wholeRows.clear();
-		for (const entry of this.everyEntry()) {
-			if (entry.formula) entry.text = entry.formula.text;
-			if (entry.own?.formula) entry.own.text = entry.own.formula.text;
+		for (const [row, formulas] of this.storedFormulas ?? []) {
+			this.texts[row] = withFormulas(this.texts[row], formulas);
+		}
+		for (const entries of this.entries.values()) {
+			for (const entry of entries) {
+				if (entry.formulas) entry.texts = withFormulas(entry.texts, entry.formulas);
+				if (entry.own?.formula) entry.own.text = entry.own.formula.text;
+			}
 		}
 	}
 
@@ -246,7 +275,7 @@ export class WrittenCells {
 		for (const id of this.entries.keys()) {
 			const row = this.rows.indexOf(id);
 			if (row === undefined) continue;
-			const texts = this.writtenRow(id);
+			const texts = this.wholeRow(id);
 			changed.set(row, texts);
 			if (texts.length) count = Math.max(count, row + 1);
 		}
@@ -256,11 +285,11 @@ export class WrittenCells {
 		);
 	}
 
-	private writtenRow(id: number): string[] {
+	private wholeRow(id: number): string[] {
 		let row = this.wholeRows.get(id);
 		if (!row) {
 			let { length } = this.arrange(this.texts[id] ?? []);
-			for (const columnId of this.entries.get(id)!.keys()) {
+			for (const columnId of this.entries.get(id)!.flatMap(({ columns }) => columns)) {
 				const column = this.columns.indexOf(columnId) ?? -1;
 				if (column >= length && this.textOf(columnId, id)) length = column + 1;
 			}
@@ -291,4 +320,52 @@ export class WrittenCells {
 		const [column, row] = [this.columns.indexOf(columnId), this.rows.indexOf(rowId)];
 		return column === undefined || row === undefined ? undefined : { column, row };
 	}
+}
+
+/** -1 for a column that it has nothing for. Their ids mostly follow each other. */
+function placeIn({ columns }: Entry, column: number): number {
+	const place = column - columns[0];
+	return columns[place] === column ? place : columns.indexOf(column);
+}
+
+/** Others may have the same texts: those stay as they are. */
+function withFormulas<Texts extends readonly string[]>(texts: Texts, formulas: FormulasOfRow): Texts {
+	let changed: string[] | undefined;
+	for (const [place, { text }] of formulas) {
+		if (text === texts[place]) continue;
+		changed ??= [...texts];
+		changed[place] = text;
+	}
+	return (changed as readonly string[] as Texts | undefined) ?? texts;
+}
+
+/** Somebody writes there, and nothing else is in the range. */
+export function isOpenCell(cells: WrittenCells, { first, last }: CellRange): boolean {
+	return isSame(first, last) && cells.isOpen(first);
+}
+
+/** Cells that lie side by side in a row, as lines. */
+export function linesOf(cells: Iterable<readonly [Address, string]>): Line[] {
+	const lines: { at: Address; texts: string[] }[] = [];
+	for (const [at, text] of cells) {
+		const { at: first, texts } = lines.at(-1) ?? {};
+		if (first && isSame(at, { column: first.column + texts!.length, row: first.row })) texts!.push(text);
+		else lines.push({ at, texts: [text] });
+	}
+	return lines;
+}
+
+/** Those that lie one below the other are one block. */
+export function joined(ranges: readonly CellRange[]): CellRange[] {
+	const blocks: CellRange[] = [];
+	for (const { first, last } of ranges) {
+		const above = blocks.at(-1);
+		const isBelow =
+			above?.last.row === first.row - 1 &&
+			above.first.column === first.column &&
+			above.last.column === last.column;
+		if (isBelow) above.last.row = last.row;
+		else blocks.push({ first, last: { ...last } });
+	}
+	return blocks;
 }

@@ -45,15 +45,17 @@ export function rangeBetween(a: Address, b: Address): CellRange {
 	};
 }
 
+export const onlyCell = (at: Address): CellRange => ({ first: at, last: at });
+
 /** The smallest block that they all lie in. */
-export function boundsOf(cells: Iterable<Address>): CellRange {
+export function boundsOf(ranges: Iterable<CellRange>): CellRange {
 	const first = { column: Number.POSITIVE_INFINITY, row: Number.POSITIVE_INFINITY };
 	const last = { column: Number.NEGATIVE_INFINITY, row: Number.NEGATIVE_INFINITY };
-	for (const { column, row } of cells) {
-		if (column < first.column) first.column = column;
-		if (column > last.column) last.column = column;
-		if (row < first.row) first.row = row;
-		if (row > last.row) last.row = row;
+	for (const range of ranges) {
+		first.column = Math.min(first.column, range.first.column);
+		first.row = Math.min(first.row, range.first.row);
+		last.column = Math.max(last.column, range.last.column);
+		last.row = Math.max(last.row, range.last.row);
 	}
 	return { first, last };
 }

@@ -13,6 +13,7 @@ import { kept, written } from './languages';
 import { pasteMerged } from './mergeCommands';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
+import { type Line, linesOf } from './WrittenCells';
 
 /** Puts text at the caret. Where nothing is being written yet, it takes the place of what is in the cell. */
 export function type(view: SheetView, text: string): void {
@@ -169,25 +170,23 @@ function pasteRows(
 	const depth = Math.max(height, formats?.length ?? 0);
 	/** Those that a copy fills. */
 	const rowsFrom = (row: number) => sheet.rows.unfilteredFrom(row, depth);
-	const all: (readonly [Address, string])[] = [];
-	// There may be hundreds of thousands, and everybody waits.
-	for (const { column, row } of places) {
+	const lines = places.flatMap(({ column, row }) => {
 		const filled = rowsFrom(row);
-		for (const [i, cells] of rows.entries()) {
+		return rows.map((cells, i): Line => {
 			const down = from ? filled[i] - (from.rows[i] ?? from.rows[0] + i) : 0;
-			for (const [j, cell] of cells.entries()) {
-				const moved = from ? movedFormula(cell, column - from.column, down) : cell;
-				all.push([{ column: column + j, row: filled[i] }, moved]);
-			}
-		}
-	}
-	const texts = isOne ? all.filter(([at]) => !sheet.merged.isCovered(at)) : all;
-	const edit = writeTexts(view, texts);
+			const texts = from ? cells.map((cell) => movedFormula(cell, column - from.column, down)) : cells;
+			return { at: { column, row: filled[i] }, texts };
+		});
+	});
+	const written = isOne ? lines.filter(({ at }) => !sheet.merged.isCovered(at)) : lines;
+	const edit = writeLines(view, written);
 	// Cells that rows come between, which are filtered out, stay apart.
 	const isWhole = places.every(({ row }) => rowsFrom(row).at(-1) === row + depth - 1);
 	if (edit && isWhole && (!isOne || merged.length))
 		pasteMerged(view, edit, places, { width, height }, merged);
-	const ofLines = texts.filter(([, text]) => text.includes('\n')).map(([at]) => at);
+	const ofLines = written.flatMap(({ at, texts }) =>
+		texts.flatMap((text, i) => (text.includes('\n') ? [{ column: at.column + i, row: at.row }] : [])),
+	);
 	if (edit && formats) {
 		const looks = places.flatMap(({ column, row }) => {
 			const filled = rowsFrom(row);
@@ -198,7 +197,8 @@ function pasteRows(
 		writeFormats(view, edit, looks);
 	}
 	if (edit) wrap(view, edit, view.sheet, ofLines);
-	view.select({ first, last: texts.at(-1)![0] });
+	const { at, texts } = written.at(-1)!;
+	view.select({ first, last: { column: at.column + texts.length - 1, row: at.row } });
 }
 
 /** Where copies of so many cells begin. Whole columns and rows are filled as far as the sheet has any content. */
@@ -240,10 +240,14 @@ export function pasteForeign(view: SheetView, text: string): void {
 
 /** One edit, whatever came before. */
 export function writeTexts(view: SheetView, texts: (readonly [Address, string])[]): Edit | undefined {
+	return writeLines(view, linesOf(texts));
+}
+
+function writeLines(view: SheetView, lines: readonly Line[]): Edit | undefined {
 	view.stopWriting();
 	view.history.close();
-	const edit = texts.length ? view.history.edit('cells') : undefined;
-	if (edit) view.document.writeCells(edit, view.part, texts);
+	const edit = lines.length ? view.history.edit('cells') : undefined;
+	if (edit) view.document.writeLines(edit, view.part, lines);
 	view.history.close();
 	return edit;
 }

@@ -114,7 +114,7 @@ export class Conditions {
 	 * These cells have other values or formats. Gives the corners of others that look different because of that. Where
 	 * nobody looks, nothing is worked out, and it gives all that could.
 	 */
-	noteCells(cells: readonly Address[], isSeen: boolean): Address[] {
+	noteCells(changed: readonly CellRange[], isSeen: boolean): Address[] {
 		const { formats } = this.sheet;
 		if (!formats.hasConditions) return [];
 		if (!isSeen) {
@@ -123,12 +123,12 @@ export class Conditions {
 			return compared.flatMap(({ first, last }) => [first, last]);
 		}
 		if (this.isStale || this.formats !== formats.blocks) this.begin();
-		else this.unread.push(cells.values());
-		const changed = this.goOn(Date.now() + SLICE);
-		const rows = changed.map(({ row }) => row);
-		if (Math.max(...rows) - Math.min(...rows) <= FEW_ROWS) return changed;
+		else this.unread.push(writtenCells(this.sheet, changed));
+		const corners = this.goOn(Date.now() + SLICE);
+		const rows = corners.map(({ row }) => row);
+		if (Math.max(...rows) - Math.min(...rows) <= FEW_ROWS) return corners;
 		// Clients ask anew for so many rows. What was written shows before that.
-		this.tellLater(changed);
+		this.tellLater(corners);
 		return [];
 	}
 
