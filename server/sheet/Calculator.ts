@@ -99,10 +99,8 @@ export class Calculator {
 	private countsDays = false;
 	private timeLimit = MOST_TIME;
 	private readonly source: CellSource = {
-		onCell: ({ sheet, row, col }) => {
-			const at = { column: col - 1, row: row - 1 };
-			return this.read(sheet, { first: at, last: at })[0][0];
-		},
+		onCell: ({ sheet, row, col, operand }) =>
+			this.readCell(sheet, operand?.range ?? onlyCell({ column: col - 1, row: row - 1 })),
 		onRange: ({ sheet, from, to }) =>
 			this.read(sheet, {
 				first: { column: from.col - 1, row: from.row - 1 },
@@ -227,11 +225,11 @@ export class Calculator {
 			const { sheet } = next;
 			// It will move with its cell.
 			const at = { ...next.at };
-			const { reads, isAboutPlaces } = this;
-			this.results.set(key, {
-				...{ sheet, at, reads, isCircular, isAboutPlaces },
-				value: isCircular ? FormulaError.REF : value,
-			});
+			const { isAboutPlaces } = this;
+			// What grows is kept with room to grow.
+			const reads = this.reads.slice();
+			const result = isCircular ? FormulaError.REF : value;
+			this.results.set(key, { sheet, at, reads, isCircular, isAboutPlaces, value: result });
 		}
 		return this.results.get(this.keyOf(cell))!;
 	}
@@ -314,6 +312,20 @@ export class Calculator {
 		return this.getSheets().find((sheet) => sheet.name.toLowerCase() === known);
 	}
 
+	/** Most formulas read some single cells: nothing is made for these. */
+	private readCell(sheet: Sheet, range: CellRange): Value {
+		let read = this.reads.find((other) => other.range === range);
+		if (!read) {
+			read = { sheet, range };
+			this.reads.push(read);
+		}
+		const value = this.valueAt({ sheet, at: range.first });
+		const day = dayIn(value);
+		if (day === undefined) return value;
+		this.dated.push(read);
+		return this.countsDays ? day : value;
+	}
+
 	private read(sheet: Sheet, range: CellRange): Value[][] {
 		this.reads.push({ sheet, range });
 		const { first, last } = range;
@@ -333,11 +345,11 @@ export class Calculator {
 		let dates = 0;
 		const values: Value[][] = [];
 		for (let { row } = first; row <= last.row; row++) {
-			const inRow: Value[] = [];
+			const inRow = new Array<Value>(last.column + 1 - first.column);
 			for (let { column } = first; column <= last.column; column++) {
 				const value = this.valueAt({ sheet, at: { column, row } });
 				if (dayIn(value) !== undefined) dates++;
-				inRow.push(value);
+				inRow[column - first.column] = value;
 			}
 			values.push(inRow);
 		}

@@ -12,7 +12,7 @@ import FormulaParser, {
 import lexing from 'fast-formula-parser/grammar/lexing.js';
 import parsing from 'fast-formula-parser/grammar/parsing.js';
 import * as names from '../../src/protocol/functionNames';
-import type { CellRange } from './addresses';
+import { type CellRange, isSame } from './addresses';
 import { functions } from './functions';
 import { formulaInEnglish } from './languages';
 import type { Sheet } from './Sheet';
@@ -49,11 +49,13 @@ const FIRST_OPERAND = 9_000_000;
 export const operandName = (index: number): string => `ZZZ${FIRST_OPERAND + index}`;
 
 function referenceTo(index: number): unknown {
-	const { sheet, range } = operands[index];
+	const operand = operands[index];
+	const { sheet, range } = operand;
 	if (!sheet) return FormulaError.REF;
-	const [from, to] = [range.first, range.last].map(({ column, row }) => ({ row: row + 1, col: column + 1 }));
-	const isCell = from.row === to.row && from.col === to.col;
-	return { ref: isCell ? { sheet, ...from } : { sheet, from, to } };
+	const { first, last } = range;
+	if (isSame(first, last)) return { ref: { sheet, row: first.row + 1, col: first.column + 1, operand } };
+	const [from, to] = [first, last].map(({ column, row }) => ({ row: row + 1, col: column + 1 }));
+	return { ref: { sheet, from, to } };
 }
 
 /** A part of a formula. */

@@ -7,6 +7,8 @@ declare module 'fast-formula-parser' {
 		sheet: Sheet;
 		row: number;
 		col: number;
+		/** As the formula names it. Functions make others. */
+		operand?: import('./FormulaReader').Operand;
 	}
 
 	/** Of a formula. */

@@ -126,6 +126,29 @@ test('only cells are taken for such', () => {
 	expect(completed('=SUM(A1,IF(B1,"(",1')).toBe('=SUM(A1,IF(B1,"(",1))');
 });
 
+test('formulas that differ only in their rows are read like the one before', () => {
+	const read = (formula: string) =>
+		referencesIn(formula).map((reference) => {
+			const { from, to, colour } = reference;
+			return [formula.slice(from, to), writeReference(reference), colour];
+		});
+	const [blue, red, purple] = read('=A1+B1+C1').map(([, , colour]) => colour);
+	expect(read('=SUM(A9:$B$8,D:D)+One.C7&"A9"')).toEqual([
+		['A9:$B$8', 'A8:B9', blue],
+		['D:D', 'D:D', red],
+		['One.C7', 'One.C7', purple],
+	]);
+	expect(read('=SUM(A9:$B$10,D:D)+One.C1048576&"A9"')).toEqual([
+		['A9:$B$10', 'A9:B10', blue],
+		['D:D', 'D:D', red],
+		['One.C1048576', 'One.C1048576', purple],
+	]);
+	expect(
+		['=A1+B1', '=A10+A10', '=A01+A2', '=A1048577+A2', '=A2+A2B', '=A2+A'].map((f) => read(f).length),
+	).toEqual([2, 2, 1, 1, 1, 1]);
+	expect(new Set(read('=A12+A12').map(([, , colour]) => colour)).size).toBe(1);
+});
+
 test.each([
 	['B2', '$B$2', 'B$2', '$B2', 'B2'],
 	["'A1.b'.B2:C3", "'A1.b'.$B$2:$C$3", "'A1.b'.B$2:C$3"],

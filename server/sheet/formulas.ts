@@ -7,6 +7,7 @@ import { columnName } from '../../src/geometry/sheet/columnName';
 import {
 	type Address,
 	type CellRange,
+	isSame,
 	isWithin,
 	nameOf,
 	nameOfRange,
@@ -31,7 +32,6 @@ interface NamedCells {
 }
 
 export interface Reference extends NamedCells {
-	/** Cells have one colour wherever the formula names them. */
 	colour: string;
 	/** Where the name stands in the text. */
 	from: number;
@@ -51,19 +51,135 @@ const NAMES = new RegExp(
 );
 
 export function referencesIn(formula: string): Reference[] {
-	if (!isFormula(formula)) return [];
-	const known = new Map<string, string>();
-	return Array.from(formula.matchAll(NAMES)).flatMap((match) => {
+	return isFormula(formula) ? (readLikeLatest(formula) ?? readAnew(formula)) : [];
+}
+
+function readAnew(formula: string): Reference[] {
+	const references: Reference[] = [];
+	const corners: Corner[] = [];
+	for (const match of formula.matchAll(NAMES)) {
 		const [name, quoted, plain, ...ends] = match;
 		const range = readRange(ends.map((end) => end?.replaceAll('$', '')));
-		if (!range) return [];
+		if (!range) continue;
 		const sheet = quoted?.replaceAll("''", "'") ?? plain;
-		const cells = `${sheet?.toLowerCase()} ${nameOfRange(range)}`;
-		const colour = known.get(cells) ?? colours[known.size % colours.length];
-		known.set(cells, colour);
-		return { sheet, range, colour, from: match.index, to: match.index + name.length };
-	});
+		const to = match.index + name.length;
+		const [first = '', last] = ends;
+		for (const [end, stop] of [
+			[first, last === undefined ? to : to - last.length - 1] as const,
+			[last, to] as const,
+		]) {
+			if (!end) continue;
+			const [row] = /\d+$/.exec(end)!;
+			const { column } = readName(end.replaceAll('$', ''))!;
+			corners.push({ reference: references.length, column, from: stop - row.length, to: stop });
+		}
+		references.push({ sheet, range, colour: '', from: match.index, to });
+	}
+	if (corners.length && corners.length <= MOST_CORNERS) {
+		const starts = [0, ...corners.map(({ to }) => to)];
+		const pieces = starts.map((start, i) => formula.slice(start, corners[i]?.from));
+		// Whoever asked may change what it gets.
+		latest.unshift({ pieces, corners, references: references.map((reference) => moved(reference, 0)) });
+		latest.length = Math.min(latest.length, MOST_FORMS);
+	}
+	return coloured(references);
 }
+
+/** Cells have one colour wherever the formula names them. */
+function coloured(references: Reference[]): Reference[] {
+	let count = 0;
+	for (const [i, reference] of references.entries()) {
+		const { sheet, range } = reference;
+		const same = references.findIndex(
+			(other) =>
+				other.sheet?.toLowerCase() === sheet?.toLowerCase() &&
+				isSame(other.range.first, range.first) &&
+				isSame(other.range.last, range.last),
+		);
+		reference.colour = same < i ? references[same].colour : colours[count++ % colours.length];
+	}
+	return references;
+}
+
+// --- Formulas of one form, which differ only in the rows that they name, as those do that fill a column
+
+/** A cell that is named alone, or at an end of a range. */
+interface Corner {
+	reference: number;
+	column: number;
+	/** Where the number of its row stands. */
+	from: number;
+	to: number;
+}
+
+interface Form {
+	/** What stands around the numbers of rows. */
+	pieces: readonly string[];
+	corners: readonly Corner[];
+	references: readonly Reference[];
+}
+
+/** Of the formulas that were read last: the next one is likely to be like one of them. */
+const latest: Form[] = [];
+const MOST_FORMS = 8;
+const MOST_CORNERS = 20;
+
+function readLikeLatest(formula: string): Reference[] | undefined {
+	for (const form of latest) {
+		const references = readLike(form, formula);
+		if (references) return references;
+	}
+	return undefined;
+}
+
+/** Nothing when it has another form. */
+function readLike({ pieces, corners, references }: Form, formula: string): Reference[] | undefined {
+	if (!formula.startsWith(pieces[0])) return undefined;
+	const read: Reference[] = [];
+	let at = pieces[0].length;
+	/** By how many letters the names stand further on. */
+	let shift = 0;
+	for (const [i, { reference, column, to }] of corners.entries()) {
+		const start = at;
+		let number = 0;
+		for (let digit = digitAt(formula, at); digit >= 0 && digit <= 9; digit = digitAt(formula, ++at)) {
+			number = number * 10 + digit;
+		}
+		const isRow = number > 0 && number <= LAST.row + 1 && digitAt(formula, start) > 0;
+		if (!isRow || !formula.startsWith(pieces[i + 1], at)) return undefined;
+		const cell = { column, row: number - 1 };
+		while (read.length < reference) read.push(moved(references[read.length], shift));
+		shift = at - to;
+		if (read.length > reference) {
+			const before = read[reference];
+			before.range = rangeBetween(before.range.first, cell);
+			before.to = references[reference].to + shift;
+		} else {
+			const { sheet, from, to } = references[reference];
+			const before = start - corners[i].from;
+			read.push({
+				sheet,
+				range: { first: cell, last: cell },
+				colour: '',
+				from: from + before,
+				to: to + shift,
+			});
+		}
+		at += pieces[i + 1].length;
+	}
+	if (at !== formula.length) return undefined;
+	while (read.length < references.length) read.push(moved(references[read.length], shift));
+	return coloured(read);
+}
+
+const digitAt = (text: string, index: number) => text.charCodeAt(index) - 48;
+
+const moved = (reference: Reference, by: number): Reference => ({
+	...reference,
+	range: { first: { ...reference.range.first }, last: { ...reference.range.last } },
+	from: reference.from + by,
+	to: reference.to + by,
+});
 
 function readRange(ends: string[]): CellRange | undefined {
 	const [first, last = first, firstColumn, lastColumn, firstRow, lastRow] = ends;
