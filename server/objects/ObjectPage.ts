@@ -440,9 +440,7 @@ export class ObjectPage {
 	}
 
 	protected areaOf(objects: readonly PageObject[]): Range2D | undefined {
-		const boxes = this.withScenes(objects).flatMap(({ isGone, drawing: { box } }) =>
-			box && !isGone ? [box] : [],
-		);
+		const boxes = this.withScenes(objects).flatMap(({ isGone, box }) => (box && !isGone ? [box] : []));
 		return boxes.length ? boxes.reduce((whole, box) => whole.union(box)) : undefined;
 	}
 }

@@ -18,7 +18,7 @@ import { shapeText } from './creating/newObjects';
 import type { ObjectFields, PictureFields, StoredObject, TextFields } from './fields';
 import { withChecksums } from './graphics';
 import { boxGrownToText, grownToTexts, withRoomToGrow } from './growing';
-import { drawObject } from './kinds';
+import { drawObject, rangeOfChart } from './kinds';
 import { entriesOfOpenChart } from './kinds/charts';
 import type { FindTied } from './kinds/connectors';
 import { graphicOf, placedWithItsCrop } from './kinds/pictures';
@@ -198,6 +198,12 @@ export class PageObject {
 			now.drawing = { entry: { id, objectKind: ObjectKind[fields.kind], parent: fields.parent } };
 		}
 		return now.drawing;
+	}
+
+	/** All that it paints. Charts of cells are drawn only for who sees them: a hundred thousand formulas may be behind one. */
+	get box(): Range2D | undefined {
+		const { fields, now, text } = this;
+		return fields.chart && !text && !now.drawing ? rangeOfChart(fields) : this.drawing.box;
 	}
 
 	/** As clients get it: a text that is written in stands above its object, once for each who writes. */

@@ -74,14 +74,25 @@ export function drawObject(
 	if (fields.kind === 'connector') return connectorOf(fields, findTied);
 	const place = placeOf(fields.transform);
 	if (!place) return undefined;
-	const outline = shapeRange(fields, place.matrix);
+	const { outline, whole, range } = coveredBy(fields, place, layout);
 	const shape = kinds.get(fields.kind)?.(fields, place, entries) ?? [];
 	const text = textOf(fields, place, layout);
-	const letters = layout?.range;
-	const whole = letters ? outline.union(place.turn ? letters.transform(place.turn) : letters) : outline;
 	// Letters throw a shadow where there is nothing else that could.
 	const drawn = shape.length
 		? { shape: withEffects(fields, place, shape, outline), text }
 		: { shape, text: withEffects(fields, place, text, whole) };
-	return { ...drawn, range: rangeWithEffects(fields, place, whole) };
+	return { ...drawn, range };
+}
+
+function coveredBy(fields: ObjectFields, place: Place, layout?: SlideLayout) {
+	const outline = shapeRange(fields, place.matrix);
+	const letters = layout?.range;
+	const whole = letters ? outline.union(place.turn ? letters.transform(place.turn) : letters) : outline;
+	return { outline, whole, range: rangeWithEffects(fields, place, whole) };
+}
+
+/** What a chart covers, whatever its numbers are. */
+export function rangeOfChart(fields: ObjectFields): Range2D | undefined {
+	const place = placeOf(fields.transform);
+	return place && coveredBy(fields, place).range;
 }

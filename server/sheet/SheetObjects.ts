@@ -8,7 +8,7 @@ import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { Range2D } from '../../src/geometry/Range2D';
 import type { MatrixValues } from '../../src/protocol/vectors/primitives';
 import type { Counters } from '../objects/Counters';
-import type { CellTie, ObjectFields, StoredObject } from '../objects/fields';
+import type { CellTie, ChartFields, ObjectFields, StoredObject } from '../objects/fields';
 import { ObjectPage } from '../objects/ObjectPage';
 import type { PageObject } from '../objects/PageObject';
 import type { PointsEdit } from '../objects/paths';
@@ -199,9 +199,7 @@ export class SheetObjects extends ObjectPage {
 	private followCells(fields: ObjectFields): Partial<ObjectFields> {
 		const { tie, transform } = fields;
 		const range = this.rangeOf(fields);
-		const chart = range && {
-			chart: { ...fields.chart, ...dataOf(this.sheet, range), rowIds: undefined, seriesIds: undefined },
-		};
+		const chart = range && { chart: chartOfCells(fields.chart, () => dataOf(this.sheet, range)) };
 		if (!tie || !transform) return { ...chart };
 		const [x, y] = this.sheet.areaOf(this.addressOf(tie));
 		if (x === tie.x && y === tie.y) return { ...chart };
@@ -240,6 +238,26 @@ export class SheetObjects extends ObjectPage {
 	private settleAgain(objects: readonly PageObject[]): void {
 		if (objects.length) this.settle(objects, this.areaOf(objects));
 	}
+}
+
+/** The cells are read when somebody looks at it. */
+function chartOfCells(chart: ChartFields | undefined, read: () => ReturnType<typeof dataOf>): ChartFields {
+	let data: ReturnType<typeof dataOf> | undefined;
+	const known = () => {
+		data ??= read();
+		return data;
+	};
+	return {
+		...chart,
+		rowIds: undefined,
+		seriesIds: undefined,
+		get labels() {
+			return known().labels;
+		},
+		get series() {
+			return known().series;
+		},
+	};
 }
 
 function cornerOf(objects: readonly Pick<Placed, 'transform'>[]): { x: number; y: number } {

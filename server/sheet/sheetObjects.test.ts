@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { selectCellRange } from '../../src/protocol/cells';
 import { textInput, vyx } from '../../src/protocol/input';
 import { setObjectTransform } from '../../src/protocol/objects/changes';
@@ -96,6 +96,20 @@ test('a chart follows its cells, also formulas, wherever they are moved', () => 
 		[1, 20, 21],
 	]);
 	expect(data(document.sheets[1]).map((chart) => chart?.series[0].values)).toEqual([[15, 20, 35]]);
+});
+
+test('a chart that nobody sees reads its cells once somebody does', () => {
+	const [sheet] = document.sheets;
+	go([1, 2]);
+	run('InsertObjectChart');
+	ada.show(1);
+	const read = vi.spyOn(sheet, 'shownAt');
+	for (const text of ['3', '4']) {
+		document.writeCells({}, 0, [[{ column: 1, row: 1 }, text]]);
+		go([0, 0]);
+	}
+	expect(read).not.toHaveBeenCalled();
+	expect(objects()[0].chart?.series[0].values).toEqual([4, 20, 24]);
 });
 
 test('what is damaged in a file costs only itself', () => {
