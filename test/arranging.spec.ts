@@ -153,5 +153,16 @@ for (const parameters of ['', '&vector=false']) {
 		await expect.poll(async () => Math.abs((await video.boundingBox())!.x - x)).toBeLessThan(5);
 		await ada.clickPage(400, 400);
 		await expect(video).toHaveCount(0);
+
+		// Who only reads has the slides below each other, and can play it too.
+		if (parameters) return;
+		await ada.open(DECK, 'Ada', '&permission=readonly');
+		await page.getByRole('option').nth(SLIDE_WITH_VIDEO).click();
+		await expect(async () => {
+			await ada.clickPage(2900, 6300);
+			await expect(video).toBeVisible({ timeout: 1000 });
+		}).toPass({ timeout: 20_000 });
+		await video.evaluate((player: HTMLVideoElement) => player.play());
+		await expect.poll(time).toBeGreaterThan(0);
 	});
 }
