@@ -22,7 +22,11 @@ export type Shade = (a: number, b: number, c: number, color: Float64Array) => vo
 const MOST_SMOOTH_PIXELS = 1_500_000;
 
 /** So many times the picture may be covered. Only what is larger than anybody could mean comes to that. */
-const MOST_COVERS = 100;
+const MOST_COVERS = 20;
+/** Points that are always drawn: small pictures may have as many faces as large ones. */
+const LEAST_POINTS = 10_000_000;
+/** Points for which a row of a triangle counts, however short it is. */
+const ROW = 8;
 
 export class Raster {
 	private readonly width: number;
@@ -42,7 +46,7 @@ export class Raster {
 		const perPixel = pixelsAcross * pixelsDown > MOST_SMOOTH_PIXELS ? 1 : 2;
 		this.width = pixelsAcross * perPixel;
 		this.height = pixelsDown * perPixel;
-		this.pointsLeft = MOST_COVERS * this.width * this.height;
+		this.pointsLeft = Math.max(LEAST_POINTS, MOST_COVERS * this.width * this.height);
 		this.depths = new Float32Array(this.width * this.height).fill(Infinity);
 		this.colors = new Float32Array(this.width * this.height * 4);
 	}
@@ -73,7 +77,7 @@ export class Raster {
 			const isOnACorner = span[0] > span[1];
 			const first = isOnACorner ? left : Math.max(left, Math.floor(span[0]));
 			const last = isOnACorner ? right : Math.min(right, Math.ceil(span[1]));
-			this.pointsLeft -= Math.max(0, last - first);
+			this.pointsLeft -= ROW + Math.max(0, last - first);
 			if (this.pointsLeft < 0) return;
 			for (let x = first; x <= last; x++) {
 				const ofA = ((bx - x) * (cy - y) - (by - y) * (cx - x)) / area;

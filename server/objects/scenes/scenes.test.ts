@@ -9,6 +9,7 @@ import type { SlidesView } from '../../slides/SlidesView';
 import { TestClient } from '../../TestClient';
 import { TestServer } from '../../TestServer';
 import { changeInSpace } from './changeInSpace';
+import { Raster } from './Raster';
 
 function openSample() {
 	const deck = new SlidesDocument(
@@ -78,6 +79,18 @@ test('clients get pictures of parts, in the size that they ask for', async () =>
 		expect(await ask(message)).not.toHaveProperty('mime');
 	}
 	await server.end();
+});
+
+test('what covers a picture again and again is left out at last', () => {
+	const raster = new Raster(50, 50);
+	let points = 0;
+	const shade = () => points++;
+	for (let depth = 2000; depth > 0; depth--) {
+		const corner = (x: number, y: number) => ({ x, y, depth, w: 1, value: [0, 0, 0] });
+		raster.draw(corner(0, 0), corner(2, 0), corner(0, 2), shade, 1);
+	}
+	expect(points).toBeGreaterThan(5_000_000);
+	expect(points).toBeLessThan(11_000_000);
 });
 
 test('a malformed scene costs only itself', () => {
