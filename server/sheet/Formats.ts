@@ -29,17 +29,26 @@ export interface CellFormat {
 
 export const plainFormat: CellFormat = { marks: 0 };
 
+const looks = new WeakMap<CellFormat, string>();
+
 /** The same text for formats that look alike. */
 export function lookOf(format: CellFormat): string {
-	const { marks, fill, across, acrossApart, down, isWrapped = false, number, conditions = [] } = format;
-	const ofNumbers = number && [number.kind, number.decimals, Boolean(number.isGrouped)];
-	return JSON.stringify([marks, fill, across, acrossApart, down, isWrapped, ofNumbers, ...conditions]);
+	let look = looks.get(format);
+	if (look === undefined) {
+		const { marks, fill, across, acrossApart, down, isWrapped = false, number, conditions = [] } = format;
+		const ofNumbers = number && [number.kind, number.decimals, Boolean(number.isGrouped)];
+		look = JSON.stringify([marks, fill, across, acrossApart, down, isWrapped, ofNumbers, ...conditions]);
+		looks.set(format, look);
+	}
+	return look;
 }
 
 interface Change {
 	edit: Edit;
 	cells: KeptCells;
 	apply: (format: CellFormat) => CellFormat;
+	/** What it makes of plain cells. */
+	onPlain: CellFormat;
 }
 
 type PlacedChange = Pick<Change, 'edit' | 'apply'> & CellRange;
@@ -60,14 +69,17 @@ export class Formats {
 	constructor(private readonly sheet: Axes) {
 		this.settled = new SettledBlocks(
 			sheet,
-			({ apply }, range) => [{ ...range, apply: (format = plainFormat) => apply(format) }],
+			({ apply, onPlain }, { first, last }) => [
+				{ first, last, apply: (format) => (format ? apply(format) : onPlain) },
+			],
 			lookOf,
 		);
 	}
 
 	change(edit: Edit, range: CellRange, apply: Change['apply']): void {
-		this.changes.push({ edit, cells: new KeptCells(this.sheet, range), apply });
-		this.hasConditions ||= apply(plainFormat).conditions !== undefined;
+		const onPlain = apply(plainFormat);
+		this.changes.push({ edit, cells: new KeptCells(this.sheet, range), apply, onPlain });
+		this.hasConditions ||= onPlain.conditions !== undefined;
 		this.places = [];
 	}
 

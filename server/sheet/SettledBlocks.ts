@@ -39,34 +39,34 @@ export class SettledBlocks<Change extends Kept, Value> {
 		const counted = [this.axes.columns.report, this.axes.rows.report, ...counting];
 		if (counted.length !== this.counted.length || counted.some((each, i) => each !== this.counted[i])) {
 			this.counted = counted;
-			this.settled = settle(
-				counting.flatMap((change) => {
-					const { range } = change.cells;
-					return range ? this.layersOf(change, range) : [];
-				}),
-				this.keyOf,
-			);
+			this.settled = settle(this.layersIn(counting), this.keyOf);
 		}
 		return this.settled;
+	}
+
+	private layersIn(changes: readonly Change[]): Layer<Value>[] {
+		const layers: Layer<Value>[] = [];
+		for (const change of changes) {
+			const { range } = change.cells;
+			if (range) layers.push(...this.layersOf(change, range));
+		}
+		return layers;
 	}
 }
 
 /** From one row in which a layer begins or ends to the next, all rows are alike. */
 function settle<Value>(layers: readonly Layer<Value>[], keyOf: (value: Value) => string): Alike<Value>[] {
 	const found = new Map<string, Alike<Value>>();
-	const beginning = new Map<number, number[]>();
-	for (const [i, { first }] of layers.entries()) {
-		const others = beginning.get(first.row);
-		if (others) others.push(i);
-		else beginning.set(first.row, [i]);
-	}
+	const byStart = Array.from(layers.keys()).sort((a, b) => layers[a].first.row - layers[b].first.row);
+	let next = 0;
 	let active: number[] = [];
 	let above = new Map<string, CellRange>();
 	const stops = ends(layers, 'row');
 	for (const [i, row] of stops.entries()) {
-		const begun = beginning.get(row) ?? [];
-		active = active.filter((layer) => layers[layer].last.row >= row).concat(begun);
-		if (begun.length) active.sort((a, b) => a - b);
+		active = active.filter((layer) => layers[layer].last.row >= row);
+		const left = active.length;
+		while (next < byStart.length && layers[byStart[next]].first.row === row) active.push(byStart[next++]);
+		if (left && active.length > left) active.sort((a, b) => a - b);
 		const here = new Map<string, CellRange>();
 		const last = stops[i + 1] - 1;
 		const stretches = alikeIn(
@@ -118,6 +118,7 @@ function alikeIn<Value>(layers: readonly Layer<Value>[], keyOf: (value: Value) =
 
 /** Where layers begin, and where they have ended. */
 function ends(layers: readonly CellRange[], along: 'column' | 'row'): number[] {
-	const all = layers.flatMap(({ first, last }) => [first[along], last[along] + 1]);
-	return [...new Set(all)].sort((a, b) => a - b);
+	const all = new Set<number>();
+	for (const { first, last } of layers) all.add(first[along]).add(last[along] + 1);
+	return [...Float64Array.from(all).sort()];
 }

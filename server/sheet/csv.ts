@@ -48,15 +48,19 @@ function readBesides(line: string): StoredBesides | undefined {
 	}
 }
 
-/** The lines of rows in which nothing has changed since they were last written. */
-const written = new WeakMap<readonly string[], string>();
+/** The lines of rows and of other matters in which nothing has changed since they were last written. */
+const written = new WeakMap<object, string>();
 
 export function writeCsv(sheets: Iterable<StoredSheet>): string {
 	const lines: string[] = [];
 	for (const { name, rows, more } of sheets) {
 		lines.push(`# ${name}`);
 		for (const [matter, stored] of Object.entries(more ?? {})) {
-			if (stored !== undefined) lines.push(`#${JSON.stringify({ [matter]: stored })}`);
+			if (stored === undefined) continue;
+			const known = typeof stored === 'object' && stored ? stored : {};
+			const line = written.get(known) ?? `#${JSON.stringify({ [matter]: stored })}`;
+			written.set(known, line);
+			lines.push(line);
 		}
 		for (const row of rows) {
 			const line = written.get(row) ?? row.map(writeCell).join(',');

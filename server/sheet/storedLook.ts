@@ -13,7 +13,7 @@ import type { CellRange } from './addresses';
 import { type Lined, placesAt } from './Borders';
 import { readConditions } from './conditions/Condition';
 import type { StoredBesides } from './csv';
-import { type CellFormat, plainFormat } from './Formats';
+import { type CellFormat, type Formats, plainFormat } from './Formats';
 import { isFormula } from './formulas';
 import { PADDING, widthOfText } from './letterSizes';
 import { MOST_DECIMALS, type NumberFormat } from './numberFormats';
@@ -73,7 +73,14 @@ const matters: Readonly<Record<string, Matter>> = {
 		},
 	}),
 	formats: matterOf<readonly StoredFormat[]>({
-		write: ({ formats }) => unlessUsual(formats.blocks.flatMap(writeFormat), [heading]),
+		write({ formats: { blocks } }) {
+			let stored = writtenFormats.get(blocks);
+			if (!stored) {
+				stored = blocks.flatMap(writeFormat);
+				writtenFormats.set(blocks, stored);
+			}
+			return unlessUsual(stored, [heading]);
+		},
 		read({ formats }, stored) {
 			for (const { cells, ...format } of stored) {
 				const read = readFormat(format);
@@ -158,6 +165,8 @@ export function readLook(sheet: Sheet, texts: Texts, stored: StoredBesides = {})
 }
 
 function unlessUsual<Stored>(stored: Stored, usual: Stored): Stored | undefined {
+	// There may be a hundred thousand of them.
+	if (Array.isArray(stored) && stored.length !== (usual as unknown[]).length) return stored;
 	return JSON.stringify(stored) === JSON.stringify(usual) ? undefined : stored;
 }
 
@@ -228,6 +237,9 @@ interface StoredFormat extends Partial<CellFormat>, Pick<LetterLook, 'colour' | 
 }
 
 const heading: StoredFormat = { marks: Mark.bold, cells: [[0, 0, COLUMNS - 1, 0]] };
+
+/** They stay the same while people write into cells. */
+const writtenFormats = new WeakMap<Formats['blocks'], readonly StoredFormat[]>();
 
 function writeFormat({ value, blocks }: { value: CellFormat; blocks: readonly CellRange[] }): StoredFormat[] {
 	const { colour, font, size } = lookOf(value.marks);
