@@ -160,7 +160,7 @@ function movedBy({ first, last }: CellRange, { column, row }: Address): CellRang
 /** Tells why nothing happens. */
 export function refuseMerged(view: SheetView, range: CellRange): boolean {
 	if (!view.sheet.merged.in(range).length) return false;
-	new LostWordsNotice(view, 'Merged cells can not be sorted or filled in.').open();
+	new LostWordsNotice(view, 'Merged cells cannot be sorted or filled in.').open();
 	return true;
 }
 

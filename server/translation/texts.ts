@@ -76,7 +76,7 @@ Light of a 3D object
 Line spacing
 Lowest value
 Match case
-Merged cells can not be sorted or filled in.
+Merged cells cannot be sorted or filled in.
 Name of the document
 Name:
 New paragraph

@@ -19,7 +19,7 @@ export const documentLayer = {
 		if (!isChosen) window.startsDrawnFromVectors = () => status.vector === true;
 		const DocumentLayer = app.definitions.documentLayers[status.type];
 		if (!DocumentLayer) {
-			this._endForGood(_('Documents of this kind can not be opened yet.'));
+			this._endForGood(_('Documents of this kind cannot be opened yet.'));
 			return false;
 		}
 		if (!isClass(DocumentLayer)) {

@@ -16,7 +16,7 @@ export function onWarning(warning: string): void {
 }
 
 const storageFails = _(
-	'What you write can not be stored at the moment. Please leave this page open: the server keeps trying.',
+	'What you write cannot be stored at the moment. Please leave this page open: the server keeps trying.',
 );
 
 /** Somebody has saved the document under another name, and the others may go along. */
