@@ -95,6 +95,9 @@ export class CanvasSectionContainer {
 	_fingersDown = 0;
 	_lastTouchTime = Number.NEGATIVE_INFINITY;
 
+	/** The sections were last laid out for a sheet that runs from right to left. */
+	_isLaidOutRTL = false;
+
 	_animation?: Animation;
 
 	/** Until the document is closed. */

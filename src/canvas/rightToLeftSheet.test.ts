@@ -27,3 +27,25 @@ test('on a sheet that runs from right to left, all stands as far from the right 
 	const drawn = [...Array(sections.width).keys()].filter((x) => row[4 * x] === 0x12);
 	expect([drawn[0], drawn.length]).toEqual([section.myTopLeft[0], 100]);
 });
+
+test('what stands before the cells changes sides with them, and back', () => {
+	const { sections, tiles } = openTestDocument(1, 1000, 600);
+	const header = new CanvasSectionObject('row header');
+	Object.assign(header, {
+		size: [48, 0],
+		expand: ['top', 'bottom'],
+		zIndex: tiles.zIndex,
+		processingOrder: 1,
+	});
+	sections.addSection(header);
+	const places = () => [header, tiles].map(({ myTopLeft, size }) => [myTopLeft[0], myTopLeft[0] + size[0]]);
+	const before = places();
+	expect(before[0]).toEqual([0, 48]);
+
+	app.map._docLayer.isTavloRTL = () => true;
+	sections.followSheetDirection();
+	expect(places()).toEqual(before.map(([left, right]) => [sections.width - right, sections.width - left]));
+	app.map._docLayer.isTavloRTL = () => false;
+	sections.followSheetDirection();
+	expect(places()).toEqual(before);
+});

@@ -146,7 +146,18 @@ export const sectionLayout = {
 		return view?.isTavloRTL() ? 2 * view.myTopLeft[0] + view.size[0] - left - width : left;
 	},
 
+	/** Another sheet is shown, or the same one runs the other way now. */
+	followSheetDirection(this: CanvasSectionContainer): void {
+		if (this._isRTLSheet() !== this._isLaidOutRTL) this.reNewAllSections();
+	},
+
+	_isRTLSheet(this: CanvasSectionContainer): boolean {
+		return app.map?._docLayer?.isTavloRTL() ?? false;
+	},
+
+	/** On a sheet that runs from right to left, all that is anchored stands as far from the right edge as else from the left. */
 	_layOutSections(this: CanvasSectionContainer): void {
+		this._isLaidOutRTL = this._isRTLSheet();
 		for (const section of this.sections) section.isLocated = false;
 		for (const section of this.sections) {
 			const bound = section.boundToSection ? this._sectionsByName.get(section.boundToSection) : undefined;
@@ -181,6 +192,14 @@ export const sectionLayout = {
 		for (const side of ['top', 'bottom', 'left', 'right'] as const) {
 			if (section.expand.includes(side)) this._grow(section, side);
 		}
+		section.myTopLeft = this._fromStart(section).myTopLeft;
+	},
+
+	/** The frame as it is anchored: from the left edge. And back. */
+	_fromStart(this: CanvasSectionContainer, frame: Frame): Frame {
+		if (!this._isLaidOutRTL) return frame;
+		const { myTopLeft, size } = frame;
+		return { myTopLeft: [this.width - myTopLeft[0] - size[0], myTopLeft[1]], size };
 	},
 
 	_anchorPlace(
@@ -193,7 +212,8 @@ export const sectionLayout = {
 		for (let at = 0; at + 1 < steps.length; at += 2) {
 			const neighbour = this._sectionsByName.get(steps[at]);
 			// A gap apart, so that a neighbour always counts as lying beyond the edge.
-			if (neighbour) return neighbour.myTopLeft[axis] + neighbour.size[axis] + app.roundedDpiScale;
+			if (!neighbour) continue;
+			return this._fromStart(neighbour).myTopLeft[axis] + neighbour.size[axis] + app.roundedDpiScale;
 		}
 		const fallback = steps[steps.length - 1];
 		if (fallback === 'top' || fallback === 'left') return 0;
@@ -209,10 +229,12 @@ export const sectionLayout = {
 		const end = axis === 0 ? this.width : this.height;
 		let edge = backwards ? 0 : end;
 		for (const other of this.sections) {
-			if (!other.isLocated || other.zIndex !== section.zIndex || !meets(section, other, across)) continue;
+			if (!other.isLocated || other.zIndex !== section.zIndex) continue;
+			const frame = this._fromStart(other);
+			if (!meets(section, frame, across)) continue;
 			// Such as the column of comments where there are none: it must not cost the document a pixel.
 			if (!other.size[axis]) continue;
-			const near = other.myTopLeft[axis];
+			const near = frame.myTopLeft[axis];
 			const far = near + other.size[axis];
 			if (backwards && far < start) edge = Math.max(edge, far + app.roundedDpiScale);
 			if (!backwards && near > start) edge = Math.min(edge, near - app.roundedDpiScale);

@@ -94,8 +94,9 @@ function placeOfMenu(): Place {
 	}
 	const canvas = app.sectionContainer.getCanvasBoundingClientRect();
 	const { textCursor } = app.file;
-	const inPage = (x: number, y: number) => ({
-		left: canvas.left + Math.max(0, Math.min(x / app.dpiScale, canvas.width)),
+	const leftOf = (start: number, width: number) => app.sectionContainer.mirrorOnRTLSheet(start, width);
+	const inPage = (start: number, y: number, width = 0) => ({
+		left: canvas.left + Math.max(0, Math.min(leftOf(start, width) / app.dpiScale, canvas.width)),
 		top: canvas.top + Math.max(0, Math.min(y / app.dpiScale, canvas.height)),
 	});
 	if (isFromMouse()) {
@@ -108,7 +109,7 @@ function placeOfMenu(): Place {
 			? app.tavlo.cellCursor.rectangle
 			: undefined;
 	if (!place) return { ...inPage(canvas.width / 2, canvas.height / 2), width: 0, height: 0 };
-	return { ...inPage(place.v1X, place.v1Y), width: place.cWidth, height: place.cHeight };
+	return { ...inPage(place.v1X, place.v1Y, place.pWidth), width: place.cWidth, height: place.cHeight };
 }
 
 /** A right press beside the menu is for what lies there. */

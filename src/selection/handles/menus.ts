@@ -27,7 +27,7 @@ export function openAMenuAt(
 	if (!anchor.isConnected) container.append(anchor);
 	const place = new SimplePoint(at.x, at.y);
 	const { activeLayout } = app.activeDocument;
-	const left = activeLayout.documentToViewX(place) / app.dpiScale;
+	const left = app.sectionContainer.mirrorOnRTLSheet(activeLayout.documentToViewX(place)) / app.dpiScale;
 	const top = (activeLayout.documentToViewY(place) + below) / app.dpiScale;
 	anchor.style.cssText = `position: absolute; z-index: 1500; left: ${left}px; top: ${top}px`;
 	app.definitions.OpenDropdown(menuId, anchor, entries, menuCallback(chosen), '', false, false, true);

@@ -534,8 +534,10 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	}
 }
 
-const documentPlaceAt = (canvasPlace: Pair): SimplePoint =>
-	app.activeDocument.activeLayout.canvasToDocumentPoint(SimplePoint.fromCorePixels(canvasPlace));
+function documentPlaceAt([x, y]: Pair): SimplePoint {
+	const place = SimplePoint.fromCorePixels([app.sectionContainer.mirrorOnRTLSheet(x), y]);
+	return app.activeDocument.activeLayout.canvasToDocumentPoint(place);
+}
 
 function tellTheStatusBar(box: Range2D | null = null, chartPart: string | null = null): void {
 	app.map.statusBar?.showObjectGeometry(box);

@@ -40,17 +40,22 @@ export class TextSelectionHandle extends CanvasSectionObject {
 		if (letters) {
 			const side = Math.round(EXTENT * app.dpiScale);
 			this.size = [side, side];
-			this.setPosition(this.end === 'start' ? letters.pX1 - side : letters.pX2, letters.pY2);
+			this.setPosition(this.isBefore ? letters.pX1 - side : letters.pX2, letters.pY2);
 		}
 		if (letters || this.showSection) app.sectionContainer.requestReDraw();
 		this.setShowSection(letters !== undefined);
 	}
 
+	/** The letters, as places are counted. A sheet from right to left is turned over, and its letters aren't. */
+	private get isBefore(): boolean {
+		return (this.end === 'start') !== this.isTavloRTL();
+	}
+
 	override onMouseDown(): void {
 		const { letters } = this;
 		if (!letters) return;
-		const tip = new SimplePoint(this.end === 'start' ? letters.x1 : letters.x2, letters.center[1]);
-		this.grip = tip.vToArray();
+		const tip = new SimplePoint(this.isBefore ? letters.x1 : letters.x2, letters.center[1]);
+		this.grip = turned(tip.vToArray());
 	}
 
 	override onMouseMove(_point: SimplePoint, distance: DragDistance | null, _event: PressEvent): void {
@@ -67,7 +72,8 @@ export class TextSelectionHandle extends CanvasSectionObject {
 	}
 
 	private select(place: Pair): void {
-		const target = app.activeDocument.activeLayout.canvasToDocumentPoint(SimplePoint.fromCorePixels(place));
+		const point = SimplePoint.fromCorePixels(turned(place));
+		const target = app.activeDocument.activeLayout.canvasToDocumentPoint(point);
 		if (Number.isNaN(target.x) || Number.isNaN(target.y)) return;
 		app.map._docLayer._postSelectTextEvent(this.end, target.x, target.y);
 	}
@@ -99,3 +105,6 @@ export class TextSelectionHandle extends CanvasSectionObject {
 		context.fill();
 	}
 }
+
+/** From the canvas to the view, or back. */
+const turned = ([x, y]: Pair): Pair => [app.sectionContainer.mirrorOnRTLSheet(x), y];

@@ -183,7 +183,8 @@ export class ZoomControl extends CanvasSectionObject {
 	}
 
 	/** Zooms around what is seen at a point of the canvas. */
-	private beginAt(place: Pair): void {
+	private beginAt(point: Pair): void {
+		const place = this.inView(point);
 		this.begin(this.layout.pointInSight(place), place);
 	}
 
@@ -196,8 +197,14 @@ export class ZoomControl extends CanvasSectionObject {
 		if (!this.startAnimating({ defer: true })) this.finish();
 	}
 
-	private showFrame(place?: Pair): void {
-		this.layout.stepZoom(app.activeDocument.getZoomScale(this.glide!.shown), place);
+	private showFrame(point?: Pair): void {
+		const scale = app.activeDocument.getZoomScale(this.glide!.shown);
+		this.layout.stepZoom(scale, point && this.inView(point));
+	}
+
+	/** Sheets that run from right to left are laid out like others, and turned over on the canvas. */
+	private inView([x, y]: Pair): Pair {
+		return [app.sectionContainer.mirrorOnRTLSheet(x), y];
 	}
 }
 

@@ -218,10 +218,11 @@ export const scrollBars = {
 	},
 
 	_isOnHorizontalStrip(this: ScrollSection, point: SimplePoint): boolean {
-		const { usableThickness, xOffset, horizontalScrollRightOffset } = this._layout.scrollProperties;
+		const { usableThickness, xOffset, horizontalScrollRightOffset, horizontalScrollLength } =
+			this._layout.scrollProperties;
 		if (point.pY < this.size[1] - usableThickness || point.pX < xOffset) return false;
 		return this.isRTL()
-			? point.pX >= xOffset + horizontalScrollRightOffset
+			? point.pX >= xOffset + horizontalScrollRightOffset && point.pX <= xOffset + horizontalScrollLength
 			: point.pX <= this.size[0] - horizontalScrollRightOffset;
 	},
 

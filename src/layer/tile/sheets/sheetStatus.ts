@@ -93,6 +93,7 @@ export const sheetStatus = {
 	/** Another sheet is shown, ahead of the server, which says next where the cell cursor stands on it. */
 	_onSheetShown(this: TavloTileLayer): void {
 		app.tavlo.updateActiveSheetView(this._selectedPart);
+		app.sectionContainer.followSheetDirection();
 		this._updateReferenceMarks();
 		if (app.tavlo.cellCursor.sheet === this._selectedPart) return;
 		this.hideCellCursor();
