@@ -154,8 +154,10 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 
 	/** On the tiles of a sheet, columns and rows are whole pixels. The engine knows them as they are on paper. */
 	static pointInTheEngine({ x, y }: { x: number; y: number }): Point {
-		const { sheetGeometry } = app.map._docLayer;
-		return sheetGeometry?.getPrintTwipsPointFromTile({ x, y }) ?? new Point(x, y);
+		const { _docLayer: layer } = app.map;
+		const point = layer.sheetGeometry?.getPrintTwipsPointFromTile({ x, y }) ?? new Point(x, y);
+		// Where sheets run from right to left, it has all objects left of 0.
+		return layer.isTavloRTL() ? new Point(-point.x, point.y) : point;
 	}
 
 	/** As people measure. */
@@ -164,10 +166,15 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 		return writeLength(twips / TWIPS_PER_INCH);
 	}
 
-	/** Of one box onto another. What has no width or height keeps its own. */
+	/**
+	 * Of a box in the engine onto one of the page. What has no width or height keeps its own. Sheets that run from right to left
+	 * are turned over as they are drawn.
+	 */
 	static mapping(from: Range2D, to: Range2D): Matrix2D {
 		const [a, d] = [to.width / (from.width || 1), to.height / (from.height || 1)];
-		return new Matrix2D(a, 0, 0, d, to.minX - a * from.minX, to.minY - d * from.minY);
+		const y = to.minY - d * from.minY;
+		if (app.map._docLayer.isTavloRTL()) return new Matrix2D(-a, 0, 0, d, to.maxX + a * from.minX, y);
+		return new Matrix2D(a, 0, 0, d, to.minX - a * from.minX, y);
 	}
 
 	/** The entry of an object that the server has made in one box, as if it had been made in another. */
@@ -257,14 +264,14 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 	}
 
 	placeArguments({ minX, minY, maxX, maxY }: Range2D): EngineArguments {
-		const start = ClassicCreateContext.pointInTheEngine({ x: minX, y: minY });
-		const end = ClassicCreateContext.pointInTheEngine({ x: maxX, y: maxY });
-		const { twipsArgument } = ClassicCreateContext;
+		const { twipsArgument, pointInTheEngine } = ClassicCreateContext;
+		const corners = [pointInTheEngine({ x: minX, y: minY }), pointInTheEngine({ x: maxX, y: maxY })];
+		const { minX: x, minY: y, width, height } = Range2D.fromPoints(corners);
 		return {
-			X: twipsArgument(start.x),
-			Y: twipsArgument(start.y),
-			Width: twipsArgument(end.x - start.x),
-			Height: twipsArgument(end.y - start.y),
+			X: twipsArgument(x),
+			Y: twipsArgument(y),
+			Width: twipsArgument(width),
+			Height: twipsArgument(height),
 		};
 	}
 

@@ -16,11 +16,12 @@ export function drawReading(
 	context.save();
 	context.translate(at.x, at.y);
 	// A font in twips would be laid out in sizes that no screen shows.
-	context.scale(scale, scale);
+	const isTurned = app.map._docLayer.isTavloRTL();
+	context.scale(isTurned ? -scale : scale, scale);
 	context.font = `${TEXT}px sans-serif`;
 	const width = context.measureText(text).width + 2 * ROOM;
-	const { x2, y2 } = app.activeDocument.activeLayout.viewedRectangle;
-	const fitsRight = at.x + (FROM_POINTER + width) * scale < x2;
+	const { x1, x2, y2 } = app.activeDocument.activeLayout.viewedRectangle;
+	const fitsRight = (FROM_POINTER + width) * scale < (isTurned ? at.x - x1 : x2 - at.x);
 	const fitsBelow = at.y + (FROM_POINTER + TEXT + 2 * ROOM) * scale < y2;
 	const left = fitsRight ? FROM_POINTER : -FROM_POINTER - width;
 	const top = fitsBelow ? FROM_POINTER : -FROM_POINTER - TEXT - 2 * ROOM;

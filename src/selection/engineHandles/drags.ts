@@ -207,19 +207,22 @@ export class RotateDrag implements EngineDrag {
 		const change = this.transformation();
 		if (!change) return;
 		const { info } = this.handle;
-		if (info.id === undefined) sendAngle(wrapped(standing(this.square) - hundredths(change.rotation())));
+		if (info.id === undefined)
+			sendAngle(wrapped(standing(this.square) - seenWay() * hundredths(change.rotation())));
 		else sendHandle(info, this.landingPlace());
 	}
 }
 
 // Angles that the server knows are in hundredths of a degree, against the clock.
 const hundredths = (radians: number) => Math.round((radians * 18000) / Math.PI);
+/** Sheets that run from right to left are turned over as they are drawn. */
+const seenWay = () => (app.map._docLayer.isTavloRTL() ? -1 : 1);
 const wrapped = (angle: number) => ((angle % 36000) + 36000) % 36000;
 
 /** As reported: the corners are rounded. Of a group the server may tell the angle of something in it. */
 function standing(square: Matrix2D): number {
 	const { x, y } = upOf(square);
-	const seen = hundredths(Math.atan2(-x, -y));
+	const seen = hundredths(Math.atan2(-x * seenWay(), -y));
 	const reported = selection.selectionAngle;
 	return wrapped(reported - seen + 100) <= 200 ? reported : seen;
 }

@@ -28,7 +28,12 @@ beforeEach(() => {
 		const values = Object.entries(args).map(([name, { value }]) => [name, value]);
 		sent.push([command, Object.fromEntries(values)]);
 	};
-	const _docLayer = { isTavlo: () => false, isSlidra: () => true, isPennar: () => false };
+	const _docLayer = {
+		isTavlo: () => false,
+		isSlidra: () => true,
+		isPennar: () => false,
+		isTavloRTL: () => false,
+	};
 	app.map = { sendVyxCommand, _docLayer } as unknown as typeof app.map;
 	selection = new GraphicSelection();
 });

@@ -4,7 +4,7 @@
  */
 
 import type { SimplePoint } from '../../geometry/SimplePoint';
-import { arrowWays } from '../keys/EditSteps';
+import { arrowWay } from '../keys/EditSteps';
 import type { SelectionSection } from '../section/SelectionSection';
 import { selection } from '../selection';
 import type { SelectionHandle } from './SelectionHandle';
@@ -34,7 +34,7 @@ export class HandleTravel {
 		if (key === 'Escape') return this.end();
 		if (key === 'Tab' && !(ctrlKey || altKey || metaKey)) return this.walk(shiftKey ? -1 : 1);
 		const group = this.section.groupOf(handle);
-		const way = arrowWays.get(key);
+		const way = arrowWay(key);
 		if (!way) return group.pressByKey(handle, event);
 		const place = group.moveByKey(handle, way, event);
 		if (place) selection.scrollPointIntoView(place);

@@ -1,6 +1,7 @@
 /** Which way a key goes, and how far. Lengths are twips. */
 
 import { hasInches } from '../../app/interface/lengths';
+import { app } from '../../core/app';
 import type { XY } from '../../geometry/XY';
 import type { Held } from '../drags/SelectionInteraction';
 
@@ -9,12 +10,18 @@ const CENTIMETRE = 567;
 const INCH = 1440;
 
 /** By the names of the arrow keys. */
-export const arrowWays: ReadonlyMap<string, XY> = new Map([
+const arrowWays: ReadonlyMap<string, XY> = new Map([
 	['ArrowUp', { x: 0, y: -1 }],
 	['ArrowDown', { x: 0, y: 1 }],
 	['ArrowLeft', { x: -1, y: 0 }],
 	['ArrowRight', { x: 1, y: 0 }],
 ]);
+
+/** Nothing for other keys. Sheets that run from right to left count from there. */
+export function arrowWay(key: string): XY | undefined {
+	const way = arrowWays.get(key);
+	return way?.x && app.map._docLayer.isTavloRTL() ? { x: -way.x, y: 0 } : way;
+}
 
 /** Of selected objects and of their handles, by an arrow key. */
 export function stepFor({ shiftKey }: KeyboardEvent): number {

@@ -20,7 +20,7 @@ import { theOnesThatDraw } from '../objects/nesting';
 import { currentPart, entriesOf } from '../objects/page';
 import { RenderGeometrySection } from '../objects/RenderGeometrySection';
 import { changeOutbox, codeOf } from './ChangeOutbox';
-import { arrowWays, isZero, stepFor } from './EditSteps';
+import { arrowWay, isZero, stepFor } from './EditSteps';
 
 const holdsAny = ({ ctrlKey, altKey, metaKey }: KeyboardEvent) => ctrlKey || altKey || metaKey;
 
@@ -33,7 +33,7 @@ export const objectKeys = {
 		const { key } = event;
 		if (!this.hasActiveSelection()) {
 			if (!RenderManager.drawsSlidesFromVectors()) return false;
-			const way = arrowWays.get(key);
+			const way = arrowWay(key);
 			return way ? Interaction.context().arrowKey(way, event) : this.travelByKey(event);
 		}
 		const isDragged = (this.selectionSection ?? this.handlesSection)?.isDragged();
@@ -46,7 +46,7 @@ export const objectKeys = {
 			else if (this.deleteTheObjectsHere()) return true;
 		}
 		// Only what is used here is held back, or it would never reach the server.
-		if (changeOutbox.undoOnItsWay() && arrowWays.has(key) && RenderManager.drawsFromObjects()) {
+		if (changeOutbox.undoOnItsWay() && arrowWay(key) && RenderManager.drawsFromObjects()) {
 			this.holdTheKeyBack(event);
 			this.selectionSection?.showTheHoldBack();
 			return true;
@@ -72,7 +72,7 @@ export const objectKeys = {
 			if (showTheWholeGraphic() || this.selectionSection?.standUpright()) return true;
 		}
 		if (key === 'Enter' && !holdsAny(event) && !event.shiftKey) return context.enterKey();
-		const way = arrowWays.get(key);
+		const way = arrowWay(key);
 		return way !== undefined && context.arrowKey(way, event);
 	},
 

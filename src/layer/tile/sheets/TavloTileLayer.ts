@@ -202,7 +202,10 @@ export class TavloTileLayer extends CanvasTileLayer {
 		super._onZoomEnd();
 	}
 
-	override _convertToTileTwips(area: RawRectangle): RawRectangle {
+	/** On a sheet from right to left, the server has objects left of 0. */
+	override _convertToTileTwips(reported: RawRectangle): RawRectangle {
+		const [x, y, width, height] = reported;
+		const area: RawRectangle = x < 0 && this.isTavloRTL() ? [-x - width, y, width, height] : reported;
 		return this.sheetGeometry?.convertRectangleToTileTwips(area) ?? area;
 	}
 
