@@ -8,9 +8,9 @@ import { writable } from './writable';
 export type SheetEdit = 'insertcolumns' | 'insertrows' | 'deletecolumns' | 'deleterows';
 
 export const sheets = {
-	/** The selected sheet runs from right to left. */
-	isRTL(): boolean {
-		return Boolean(partAt(selected())?.rtllayout);
+	/** The sheet runs from right to left; the selected one where none is named. */
+	isRTL(part = selected()): boolean {
+		return Boolean(partAt(part)?.rtllayout);
 	},
 	isPartHidden(part: number): boolean {
 		return partAt(part)?.visible === 0;

@@ -8,14 +8,14 @@ import { selectCellRange } from '../../protocol/cells';
 import { key, mouse } from '../../protocol/input';
 import { VYXKey } from '../../protocol/keys';
 import { KEY_MASK } from '../../protocol/modifiers';
-import type { RunPrimitive } from '../../protocol/vectors/primitives';
+import type { Primitive, RunPrimitive } from '../../protocol/vectors/primitives';
 import type { IndexShift, SheetTextEdit } from '../../protocol/vectors/sheets';
 import type { CaretGeometry } from '../typing/CaretPosition';
 import { type Input, readInput, type TextCaret } from '../typing/inputs';
 import { layOn, type TypedPage } from '../typing/layOn';
 import { PredictionTree } from '../typing/PredictionTree';
 import type { TextMeasurer } from '../typing/TextMeasurer';
-import { alignCellText, type CellAddress, PAPER } from './cellEdits';
+import { alignCellText, type CellAddress, PAPER, turnCellText, turnedCaret } from './cellEdits';
 import { tavloIndexShift } from './cellMaps';
 
 /** `sheet` is its id. */
@@ -35,6 +35,8 @@ export interface WrittenSheets {
 	emptyTextIn(cell: SheetCell): RunPrimitive | undefined;
 	/** In twips. */
 	roomIn(cell: SheetCell): { width: number; padding: number };
+	/** It runs from right to left. */
+	isTurned?(sheet: string): boolean;
 }
 
 type CellInput = Input & {
@@ -49,7 +51,7 @@ type CellInput = Input & {
 interface WrittenCell {
 	cell: SheetCell;
 	edit: SheetTextEdit;
-	/** Only its text. */
+	/** Only its text, as it is read. */
 	page: TypedPage;
 }
 
@@ -181,13 +183,18 @@ export class TavloTyping {
 	caretAfterTyping(): { cell: SheetCell; caret: TextCaret; geometry: CaretGeometry } | undefined {
 		const { open, caret } = this.laid;
 		if (!this.isAhead || !open || !caret) return undefined;
-		const geometry = new PredictionTree(open.page, this.sheets.measurer).caretIn(TEXT, caret)?.geometry();
-		return geometry && { cell: open.cell, caret, geometry };
+		const { cell, page } = open;
+		const { measurer } = this.sheets;
+		const geometry = new PredictionTree(page, measurer).caretIn(TEXT, caret)?.geometry();
+		if (!geometry || !this.sheets.isTurned?.(cell.sheet)) return geometry && { cell, caret, geometry };
+		const { primitives = [] } = page.objects.get(TEXT)!;
+		const x = turnedCaret(geometry.x, primitives, caret.paragraph, measurer);
+		return { cell, caret, geometry: { ...geometry, x } };
 	}
 
 	private layAgain(): void {
 		const own = this.sheets.ownEdit();
-		const open = own && writtenCell({ sheet: own.sheet, ...placeOf(own.edit) }, own.edit);
+		const open = own && this.cellWith({ sheet: own.sheet, ...placeOf(own.edit) }, own.edit);
 		let laid: Laid = { count: 0, cells: open ? [open] : [], open, caret: this.toldCaret };
 		for (const input of this.unanswered) {
 			const next = this.lay(laid, input);
@@ -226,8 +233,18 @@ export class TavloTyping {
 		// `layOn` has given the text primitives of its own.
 		const primitives = [...page.objects.get(TEXT)!.primitives!];
 		alignCellText(primitives, this.sheets.roomIn(cell), measurer);
-		const open = writtenCell(cell, { ...edit, primitives });
+		const shown = { ...edit, primitives: this.turned(cell, primitives) };
+		const open = writtenCell(cell, shown, primitives);
 		return { count: count + 1, cells: [...without(cells, cell), open], open, caret: laid.caret };
+	}
+
+	/** As the server has drawn it. */
+	private cellWith(cell: SheetCell, edit: SheetTextEdit): WrittenCell {
+		return writtenCell(cell, edit, this.turned(cell, edit.primitives));
+	}
+
+	private turned({ sheet }: SheetCell, primitives: readonly Primitive[]): readonly Primitive[] {
+		return this.sheets.isTurned?.(sheet) ? turnCellText(primitives, this.sheets.measurer) : primitives;
 	}
 
 	/** The server has taken the cursor there, and since then nothing but text was sent. */
@@ -245,8 +262,11 @@ function placeOf({ column = 0, row = 0, endColumn, endRow }: SheetTextEdit): Omi
 	return { column, row, endColumn, endRow };
 }
 
-function writtenCell(cell: SheetCell, edit: SheetTextEdit): WrittenCell {
-	const { primitives } = edit;
+function writtenCell(
+	cell: SheetCell,
+	edit: SheetTextEdit,
+	primitives: readonly Primitive[] = edit.primitives,
+): WrittenCell {
 	return { cell, edit, page: { objects: new Map([[TEXT, { id: TEXT, primitives }]]), order: [TEXT] } };
 }
 

@@ -79,3 +79,35 @@ export function alignCellText(
 	const others = primitives.filter(({ type }) => type !== 'filledRectangle');
 	primitives.splice(0, primitives.length, ...grounds, ...others);
 }
+
+/**
+ * A sheet that runs from right to left is drawn turned over, and each of its runs is turned back. So the runs of a line stand
+ * there from its end to its beginning. This takes them to where they are read, and from there to where they stand.
+ */
+export function turnCellText(primitives: readonly Primitive[], measurer: TextMeasurer): Primitive[] {
+	const turned = primitives.map((primitive) => ({ ...primitive }));
+	for (const line of Map.groupBy(TextRun.collect(turned), ({ paragraph }) => paragraph).values()) {
+		const ends = sumOfEnds(line, measurer);
+		for (const run of line) {
+			const by = ends - 2 * run.localX - run.width(measurer);
+			if (by) run.shift(by);
+		}
+	}
+	return turned;
+}
+
+/** Where a caret is seen there that would else stand at `x`. */
+export function turnedCaret(
+	x: number,
+	primitives: readonly Primitive[],
+	paragraph: number | undefined,
+	measurer: TextMeasurer,
+): number {
+	const line = TextRun.collect(primitives).filter((run) => run.paragraph === paragraph);
+	return line.length ? sumOfEnds(line, measurer) - x : x;
+}
+
+function sumOfEnds(line: readonly TextRun[], measurer: TextMeasurer): number {
+	const ends = line.map((run) => run.localX + run.width(measurer));
+	return Math.min(...line.map(({ localX }) => localX)) + Math.max(...ends);
+}

@@ -14,12 +14,14 @@ const measurer = new TextMeasurer((_, text) => 10 * text.length);
 let cursor: { column: number; row: number } | undefined;
 let told: SheetTextEdit[];
 let sequence: number;
+let isTurned: boolean;
 let typing: TavloTyping;
 
 beforeEach(() => {
 	cursor = { column: 0, row: 0 };
 	told = [];
 	sequence = 0;
+	isTurned = false;
 	typing = new TavloTyping({
 		measurer,
 		viewId: VIEW,
@@ -27,6 +29,7 @@ beforeEach(() => {
 		cellToWrite: () => cursor && { sheet: 's', ...cursor },
 		emptyTextIn: () => run(''),
 		roomIn: () => ({ width: 100, padding: 5 }),
+		isTurned: () => isTurned,
 	});
 });
 
@@ -113,4 +116,20 @@ test('behind a command letters wait until the cell has its new look', () => {
 	typing.sheetChanged();
 	answer(0);
 	expect(shown()).toEqual(['0,0 a at 5']);
+});
+
+test('on a sheet from right to left, a text of several runs grows at its end', () => {
+	isTurned = true;
+	// As they are read, "=" stands before "A1".
+	const [start, name] = [run('=A1', 25), run('=A1', 5)];
+	const runs = [
+		{ ...start, textLength: 1 },
+		{ ...name, textPosition: 1, textLength: 2 },
+	];
+	told = [{ viewId: VIEW, column: 0, row: 0, primitives: runs }];
+	typing.answered(0, { object: 1, paragraph: 0, index: 3 });
+	write('2');
+	const places = typing.editsOf('s', told)[0].primitives as readonly RunPrimitive[];
+	expect(places.map(({ matrix }) => matrix![4])).toEqual([35, 5]);
+	expect(typing.caretAfterTyping()?.geometry.x).toBe(5);
 });

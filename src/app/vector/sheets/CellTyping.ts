@@ -45,6 +45,7 @@ export class CellTyping {
 				width: areaOf(cell).column?.size ?? 0,
 				padding: keeper.sheetById(cell.sheet)?.plainText?.left ?? 0,
 			}),
+			isTurned: (sheet) => app.tavlo.isRTL(app.tavlo.partIds?.indexOf(sheet)),
 		});
 	}
 
