@@ -210,8 +210,9 @@ function pageOf(
 		width: pageWidth,
 		height: pageHeight,
 		paint(context, pixelsPerTwip) {
-			context.translate(text.left * pixelsPerTwip, text.top * pixelsPerTwip);
-			context.scale(scale, scale);
+			const start = sheet.isRightToLeft ? text.right : text.left;
+			context.translate(start * pixelsPerTwip, text.top * pixelsPerTwip);
+			context.scale(sheet.isRightToLeft ? -scale : scale, scale);
 			context.beginPath();
 			context.rect(0, 0, width + spareAcross, height + spareDown);
 			context.clip();

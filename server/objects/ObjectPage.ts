@@ -189,6 +189,11 @@ export class ObjectPage {
 		}));
 	}
 
+	/** Copies from another page, as they would lie on this one. */
+	placedHere(stored: readonly StoredObject[]): readonly StoredObject[] {
+		return stored;
+	}
+
 	/** In front of all others, under ids of their own. Gives those that are in no other. */
 	insertCopies(edit: Edit, stored: readonly StoredObject[], nameCopies = underNewIds): PageObject[] {
 		const front = this.nextZ;

@@ -36,6 +36,8 @@ export interface ObjectsView extends View {
 	carriedFrom?: { x: number; y: number };
 	/** Other objects are selected. */
 	leaveText(): void;
+	/** The page lies left of 0, and clients that draw it from tiles count from its right edge. */
+	readonly isRightToLeft?: boolean;
 	/** Where a new object of this size goes when nobody says. One that is too large for that is made smaller. */
 	placeForNew(width: number, height: number): MatrixValues;
 }

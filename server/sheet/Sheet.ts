@@ -14,7 +14,7 @@ import { Borders } from './Borders';
 import type { Calculator } from './Calculator';
 import { Conditions } from './conditions/Conditions';
 import type { StoredSheet } from './csv';
-import { Formats } from './Formats';
+import { type CellFormat, Formats } from './Formats';
 import { isFormula } from './formulas';
 import { PADDING, widthOfText } from './letterSizes';
 import { MergedCells } from './MergedCells';
@@ -38,6 +38,8 @@ export class Sheet extends WrittenCells {
 	name: string;
 	isHidden = false;
 	isProtected = false;
+	/** Its first column stands at the right. Places are counted from there, and clients turn the whole sheet over. */
+	isRightToLeft = false;
 	/** Of its tab: six digits, or nothing. */
 	colour = '';
 	readonly borders = new Borders(this);
@@ -92,12 +94,13 @@ export class Sheet extends WrittenCells {
 
 	/** As the client lists it. */
 	get status(): SheetPart {
-		const { name, hash, isHidden, isProtected, colour } = this;
+		const { name, hash, isHidden, isProtected, isRightToLeft, colour } = this;
 		return {
 			name,
 			hash,
 			visible: isHidden ? 0 : 1,
 			...(isProtected && { protected: 1 }),
+			...(isRightToLeft && { rtllayout: 1 }),
 			...(colour && { color: colour }),
 		};
 	}
@@ -214,12 +217,19 @@ export class Sheet extends WrittenCells {
 	/** Where a line of a cell's text begins. */
 	textLeftOf(at: Address, line = this.writtenAt(at)): number {
 		const [left, , width] = this.areaOf(at);
-		const { marks, across = this.isNumberAt(at) ? 'right' : 'left' } = this.formats.at(at);
-		if (across === 'left') return left + PADDING;
-		const free = width - 2 * PADDING - widthOfText(line, marks);
-		if (across === 'center') return left + PADDING + Math.max(0, free / 2);
+		const format = this.formats.at(at);
+		const side = this.sideOf(format) ?? (this.isNumberAt(at) ? 'right' : 'left');
+		if (side === 'left') return left + PADDING;
+		const free = width - 2 * PADDING - widthOfText(line, format.marks);
+		if (side === 'center') return left + PADDING + Math.max(0, free / 2);
 		// What is being written goes on over the cells behind it, not over those before.
 		return left + PADDING + (this.isOpen(at) ? Math.max(0, free) : free);
+	}
+
+	/** Where its text was put, as places are counted here. Nothing where that follows from the text. */
+	sideOf({ across }: CellFormat): CellFormat['across'] {
+		if (!this.isRightToLeft || !across || across === 'center') return across;
+		return across === 'left' ? 'right' : 'left';
 	}
 
 	/** Those stand at the right edge of their cells. */

@@ -102,7 +102,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		};
 		sheet.objects.onChange = (area) => {
 			const part = this.sheets.indexOf(sheet);
-			if (area && part >= 0) this.noteChange({ ...area, part: String(part) });
+			if (area && part >= 0) this.noteChange({ ...sheet.objects.areaOnCells(area), part: String(part) });
 			this.noteEdit();
 		};
 	}

@@ -1,5 +1,6 @@
 /**
- * The drawing objects of a sheet, in print twips from its corner. Each goes along with the cell under its corner, and what
+ * The drawing objects of a sheet, in print twips from its corner. Where that is at the right, they lie left of 0, as people
+ * see them: only the cells are turned over there. Each goes along with the cell under its corner, and what
  * is in a group with that of the group. Charts follow the cells that they show.
  */
 
@@ -7,7 +8,10 @@ import { randomUUID } from 'node:crypto';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { Range2D } from '../../src/geometry/Range2D';
 import type { MatrixValues } from '../../src/protocol/vectors/primitives';
+import type { Area } from '../layout/changedArea';
 import type { Counters } from '../objects/Counters';
+import { storedMoved } from '../objects/commands/clipboard';
+import { movedBy } from '../objects/editing';
 import type { CellTie, ChartFields, ObjectFields, StoredObject } from '../objects/fields';
 import { ObjectPage } from '../objects/ObjectPage';
 import type { PageObject } from '../objects/PageObject';
@@ -38,9 +42,12 @@ export class SheetObjects extends ObjectPage {
 
 	override copy(objects: readonly PageObject[]): StoredObject[] {
 		const { key } = this;
-		return super
-			.copy(objects)
-			.map(({ cells, ...object }) => ({ ...object, ...(cells && { cells: { ...cells, of: key } }) }));
+		// Others have their pages right of 0.
+		const copied = super.copy(objects);
+		return (this.sheet.isRightToLeft ? turnedOver(copied) : copied).map(({ cells, ...object }) => ({
+			...object,
+			...(cells && { cells: { ...cells, of: key } }),
+		}));
 	}
 
 	/** As a file has them, or another sheet that this one is a copy of. */
@@ -97,10 +104,31 @@ export class SheetObjects extends ObjectPage {
 		};
 	}
 
+	override placedHere(stored: readonly StoredObject[]): readonly StoredObject[] {
+		return this.sheet.isRightToLeft ? turnedOver(stored) : stored;
+	}
+
+	/** To be called once the sheet runs the other way. Each object keeps its distance from the first column. */
+	turn(edit: Edit): void {
+		const { isRightToLeft } = this.sheet;
+		const outer = this.objects.filter(({ fields: { parent } }) => !this.find([parent!]).length);
+		const changes = outer.flatMap((object) => {
+			const box = this.boxOf([object]);
+			if (!box || box.centerX < 0 === isRightToLeft) return [];
+			return movedBy(this, [object], Matrix2D.IDENTITY.translate(-2 * box.centerX, 0));
+		});
+		this.changeAll(edit, new Map(changes));
+	}
+
+	/** As the cells count. */
+	areaOnCells<Place extends Area>(area: Place): Place {
+		return this.sheet.isRightToLeft ? { ...area, left: -area.right, right: -area.left } : area;
+	}
+
 	// --- Each change of a place ties the object to the cell that is there
 
 	override insert(edit: Edit, fields: ObjectFields, id?: number): PageObject {
-		const tie = fields.transform && this.tieAt(cornerOf([fields]));
+		const tie = fields.transform && this.tieAt(this.cornerOf([fields]));
 		return super.insert(edit, { ...fields, ...(tie && { tie }) }, id);
 	}
 
@@ -157,10 +185,17 @@ export class SheetObjects extends ObjectPage {
 		}
 		return new Map(
 			[...together.values()].flatMap((objects) => {
-				const tie = this.tieAt(cornerOf(objects));
+				const tie = this.tieAt(this.cornerOf(objects));
 				return objects.map(({ id }) => [id, tie] as const);
 			}),
 		);
+	}
+
+	/** The one at the corner of the sheet, as the cells count. */
+	private cornerOf(objects: readonly Pick<Placed, 'transform'>[]): { x: number; y: number } {
+		const boxes = objects.map(({ transform }) => UNIT_SQUARE.transform(Matrix2D.fromArray(transform)!));
+		const starts = boxes.map(({ minX, maxX }) => (this.sheet.isRightToLeft ? -maxX : minX));
+		return { x: Math.min(...starts), y: Math.min(...boxes.map(({ minY }) => minY)) };
 	}
 
 	private tieAt({ x, y }: { x: number; y: number }): CellTie {
@@ -186,7 +221,7 @@ export class SheetObjects extends ObjectPage {
 	/** The last column and the last row that they reach into. */
 	get end(): Address | undefined {
 		const area = this.areaOf(this.objects);
-		return area && this.sheet.cellAt(area.maxX, area.maxY);
+		return area && this.sheet.cellAt(this.sheet.isRightToLeft ? -area.minX : area.maxX, area.maxY);
 	}
 
 	// --- What follows from the cells
@@ -204,7 +239,8 @@ export class SheetObjects extends ObjectPage {
 		const [x, y] = this.sheet.areaOf(this.addressOf(tie));
 		if (x === tie.x && y === tie.y) return { ...chart };
 		const [a, b, c, d, e, f] = transform;
-		const moved: MatrixValues = [a, b, c, d, e + x - tie.x, f + y - tie.y];
+		const across = this.sheet.isRightToLeft ? tie.x - x : x - tie.x;
+		const moved: MatrixValues = [a, b, c, d, e + across, f + y - tie.y];
 		return { ...chart, transform: moved, tie: { ...tie, x, y } };
 	}
 
@@ -260,7 +296,17 @@ function chartOfCells(chart: ChartFields | undefined, read: () => ReturnType<typ
 	};
 }
 
-function cornerOf(objects: readonly Pick<Placed, 'transform'>[]): { x: number; y: number } {
-	const boxes = objects.map(({ transform }) => UNIT_SQUARE.transform(Matrix2D.fromArray(transform)!));
-	return { x: Math.min(...boxes.map(({ minX }) => minX)), y: Math.min(...boxes.map(({ minY }) => minY)) };
+/** To the other side of 0, all of them together: what holds on to each other goes on doing so. */
+function turnedOver(stored: readonly StoredObject[]): readonly StoredObject[] {
+	const places = stored.flatMap(({ transform, routing }) => {
+		const matrix = Matrix2D.fromArray(transform);
+		if (matrix) return UNIT_SQUARE.transform(matrix);
+		const ends = [routing?.tieAtStart, routing?.tieAtEnd].flatMap((end) =>
+			end?.x === undefined || end.y === undefined ? [] : { x: end.x, y: end.y },
+		);
+		return ends.length ? Range2D.fromPoints(ends) : [];
+	});
+	if (!places.length) return stored;
+	const { centerX } = places.reduce((whole, place) => whole.union(place));
+	return stored.map((object) => storedMoved(object, -2 * centerX, 0));
 }

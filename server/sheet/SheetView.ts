@@ -47,7 +47,7 @@ import {
 import { hiddenStates } from './axisCommands';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
-import { lettersOf, type WrittenLine, writtenLines } from './cellTexts';
+import { lettersOf, turnedLetters, type WrittenLine, writtenLines } from './cellTexts';
 import type { CutCells } from './cutting';
 import type { CopiedFrom } from './editing';
 import { FontBoxes } from './FontBoxes';
@@ -200,6 +200,10 @@ export class SheetView extends View implements ObjectsView {
 		return { id, version: objects.version, width, height };
 	}
 
+	get isRightToLeft(): boolean {
+		return this.sheet.isRightToLeft;
+	}
+
 	get isWriting(): boolean {
 		return this.caret !== undefined;
 	}
@@ -217,8 +221,9 @@ export class SheetView extends View implements ObjectsView {
 	/** Beside the selected cells: the next word can be seen there. */
 	placeForNew(width: number, height: number, { first, last } = this.selection): MatrixValues {
 		const most = Math.min(1, MOST_ACROSS / width, MOST_DOWN / height);
-		const [x, y] = this.sheet.areaOf(this.sheet.nearest({ column: last.column + 1, row: first.row }));
-		return [Math.round(width * most), 0, 0, Math.round(height * most), x, y];
+		const [start, y] = this.sheet.areaOf(this.sheet.nearest({ column: last.column + 1, row: first.row }));
+		const [across, down] = [width, height].map((length) => Math.round(length * most));
+		return [across, 0, 0, down, this.sheet.isRightToLeft ? -start - across : start, y];
 	}
 
 	get part(): number {
@@ -631,7 +636,8 @@ export class SheetView extends View implements ObjectsView {
 
 	private lettersIn({ start, end, left }: WrittenLine): Letter[] {
 		const { sheet, at } = this.writtenCell;
-		return lettersOf(this.text.slice(start, end), sheet.formats.at(at).marks, left);
+		const letters = lettersOf(this.text.slice(start, end), sheet.formats.at(at).marks, left);
+		return sheet.isRightToLeft ? turnedLetters(letters) : letters;
 	}
 
 	/** The areas of letters in the text that is being written. */

@@ -95,6 +95,32 @@ export function optimalHeight(sheet: Sheet, row: number): number {
 	return height;
 }
 
+/**
+ * On a sheet from right to left each run of a line is turned over where it stands, so that it can be read once the sheet is.
+ * This takes some letters of a line to where theirs then stands.
+ */
+export function turnedInLine(letters: readonly Letter[], line: readonly Letter[]): Letter[] {
+	const by = sumOfEnds(line) - sumOfEnds(letters);
+	return letters.map((letter) => ({ ...letter, left: letter.left + by, right: letter.right + by }));
+}
+
+/** Where each letter of such a line is seen, as places are counted on the sheet. */
+export function turnedLetters(line: readonly Letter[]): Letter[] {
+	const sum = sumOfEnds(line);
+	return line.map(({ left, right, goesLeft, ...letter }) => ({
+		...letter,
+		left: sum - right,
+		right: sum - left,
+		goesLeft: !goesLeft,
+	}));
+}
+
+function sumOfEnds(letters: readonly Letter[]): number {
+	let [start, end] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY];
+	for (const { left, right } of letters) [start, end] = [Math.min(start, left), Math.max(end, right)];
+	return letters.length ? start + end : 0;
+}
+
 /** Of a line that begins at `left`, each where it is read. */
 export function lettersOf(text: string, marks: number, left: number): Letter[] {
 	const size = sizeOf(marks);

@@ -84,7 +84,8 @@ export function pasteAsObjects(view: SheetView, mimetype: string, payload: Uint8
 
 /** False for what is meant for cells. */
 export function takeMouseOnObjects(view: SheetView, event: MouseEvent): boolean {
-	const { x, y } = view.places.getPrintTwipsPointFromTile(event);
+	const { x: fromStart, y } = view.places.getPrintTwipsPointFromTile(event);
+	const x = view.sheet.isRightToLeft ? -fromStart : fromStart;
 	const { objectSelection, carriedFrom: from } = view;
 	// Clients that draw the sheet themselves have selected what is pressed. A second press must not reach the cells below it.
 	if (view.told.sheets && !(event.buttons & QFButtons.right)) {

@@ -1,4 +1,7 @@
-/** Paints part of a sheet from the same blocks of cells that clients draw themselves: only the rows that it shows. */
+/**
+ * Paints part of a sheet from the same blocks of cells that clients draw themselves: only the rows that it shows. One from
+ * right to left is painted so that it can be read once it is turned over, as clients do with its tiles.
+ */
 
 import '../objects/canvas';
 import type { SKRSContext2D } from '@napi-rs/canvas';
@@ -11,6 +14,7 @@ import {
 	tavloUpdatedBlock,
 } from '../../src/vector/sheets/blocks';
 import { cellLayers, coverGrid, drawCellEdit, drawPrimitives } from '../../src/vector/sheets/drawing';
+import { tavloMirroredTextRuns } from '../../src/vector/sheets/mirroredText';
 import { tavloPlacedBlock } from '../../src/vector/sheets/placement';
 import { onWholePixels } from '../../src/vector/sheets/wholePixels';
 import { VectorPrimitiveRenderer } from '../../src/vector/VectorPrimitiveRenderer';
@@ -33,6 +37,7 @@ export function paintSheet(
 	isOnPaper = false,
 ): void {
 	const context = target as unknown as CanvasRenderingContext2D;
+	const { isRightToLeft } = sheet;
 	const places = sheet.placesAt(twipsPerPixel);
 	const [first, last] = [
 		[x, y],
@@ -65,7 +70,10 @@ export function paintSheet(
 	for (const at of sheet.openCells) {
 		const { last: lastCell } = sheet.merged.cellsAt(at);
 		const end = placeOf(lastCell.column + 1, lastCell.row + 1);
-		drawCellEdit(context, renderer, drawnEdit(sheet, at), placeOf(at.column, at.row), end, twipsPerPixel);
+		const edit = drawnEdit(sheet, at);
+		const primitives = isRightToLeft ? tavloMirroredTextRuns(edit.primitives) : edit.primitives;
+		const start = placeOf(at.column, at.row);
+		drawCellEdit(context, renderer, { ...edit, primitives }, start, end, twipsPerPixel);
 	}
 	target.save();
 	target.translate(-x, -y);
@@ -92,7 +100,7 @@ function placedBlocks(
 			const rows = piece.rows.map(withStyles);
 			const block = tavloUpdatedBlock(undefined, { ...piece, rows }, piece.version)!;
 			const shown = tavloBlockWithoutCellText(block, open);
-			const ready = tavloPlacedBlock(shown, places, twipsPerPixel);
+			const ready = tavloPlacedBlock(shown, places, twipsPerPixel, [], sheet.isRightToLeft);
 			if (ready) placed.push(onWholePixels(ready, twipsPerPixel));
 		}
 	}

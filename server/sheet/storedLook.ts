@@ -53,6 +53,12 @@ const matters: Readonly<Record<string, Matter>> = {
 			sheet.isProtected = isProtected === true;
 		},
 	}),
+	isRightToLeft: matterOf<boolean>({
+		write: ({ isRightToLeft }) => isRightToLeft || undefined,
+		read(sheet, stored) {
+			sheet.isRightToLeft = stored === true;
+		},
+	}),
 	columns: matterOf<StoredAxis>({
 		write({ columns }, texts) {
 			const usual = new Axis(COLUMNS, COLUMN_WIDTH);

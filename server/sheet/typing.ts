@@ -44,7 +44,8 @@ export const typing = [
 		}
 		const isOver = view.isTypedOver && !shift && sideways.has(code);
 		const inCell = view.caret === undefined || isOver ? undefined : caretKeys.get(code);
-		const move = (ctrl ? ctrlMoves : moves).get(code);
+		const turned = view.sheet.isRightToLeft ? otherSides.get(code) : undefined;
+		const move = (ctrl ? ctrlMoves : moves).get(turned ?? code);
 		if (move && pickByKey(view, code, move, shift)) return;
 		if (inCell) inCell(view, shift);
 		else if (move) {
@@ -71,6 +72,11 @@ function isCursorInSight({ places, cursor, sheet: { frozen }, tiles: { visible }
 }
 
 const sideways = new Set<number>([VYXKey.LEFT, VYXKey.RIGHT]);
+/** Where the first column stands at the right, each leads to the cells of the other. */
+const otherSides = new Map<number, number>([
+	[VYXKey.LEFT, VYXKey.RIGHT],
+	[VYXKey.RIGHT, VYXKey.LEFT],
+]);
 
 const caretKeys = new Map<number, (view: SheetView, extend: boolean) => void>([
 	[

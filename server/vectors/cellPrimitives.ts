@@ -28,7 +28,7 @@ import { Placed } from '../layout/Placed';
 import { piecesOf, textRun, type Writing } from '../layout/textRuns';
 import { type Address, type CellRange, isSame, isWithin } from '../sheet/addresses';
 import type { Line } from '../sheet/Borders';
-import { lettersOf, lineHeightOf, linesOf, roomBelow, writtenLines } from '../sheet/cellTexts';
+import { lettersOf, lineHeightOf, linesOf, roomBelow, turnedInLine, writtenLines } from '../sheet/cellTexts';
 import { drawnCondition } from '../sheet/conditions/drawing';
 import type { CellFormat } from '../sheet/Formats';
 import { isFormula, referencesIn } from '../sheet/formulas';
@@ -163,7 +163,7 @@ function emptyText(sheet: Sheet, at: Address, height: number, fill: string | und
 	const { marks } = format;
 	const [cellLeft] = sheet.areaOf(at);
 	const baseline = height - roomBelow(sheet, at) - baselineAbove(marks);
-	const look = lookIn(format, fill);
+	const look = lookIn(sheet, format, fill);
 	const run = textRun([], { marks, size: sizeOf(marks), baseline, spacing: 0, look }, inCorner, [0, 0]);
 	const { matrix: _, ...rest } = run;
 	const children = [styled(rest, [column, sheet.textLeftOf(at, '') - cellLeft], [row, baseline])];
@@ -171,7 +171,8 @@ function emptyText(sheet: Sheet, at: Address, height: number, fill: string | und
 }
 
 /** Without `align`, the text says by itself where it stands. */
-function lookIn({ marks, across: align }: CellFormat, fill?: string): Partial<RunPrimitive> {
+function lookIn(sheet: Sheet, format: CellFormat, fill?: string): Partial<RunPrimitive> {
+	const [{ marks }, align] = [format, sheet.sideOf(format)];
 	return {
 		...(colourOf(marks) && { fontcolor: hexOf(colourOf(marks)) }),
 		...(fill && { backdrop: fill }),
@@ -286,9 +287,10 @@ function laidText(
 		if (!line.trim()) continue;
 		const indent = Math.max(taken, formula ? PADDING : sheet.textLeftOf(at, line) - cellLeft);
 		const baseline = ground - (lines.length - 1 - index) * lineHeight - baselineAbove(marks);
-		const look = { ...(fontcolor && { fontcolor }), ...lookIn(format, fill) };
+		const look = { ...(fontcolor && { fontcolor }), ...lookIn(sheet, format, fill) };
 		const letters = lettersOf(line, marks, indent);
-		children.push(...runsOf(letters, { marks, size: sizeOf(marks), baseline, spacing: 0, look }, places));
+		const writing = { marks, size: sizeOf(marks), baseline, spacing: 0, look };
+		children.push(...runsOf(sheet, letters, writing, places));
 		left = Math.min(left, indent);
 		right = Math.max(right, rightOf(letters));
 	}
@@ -373,10 +375,16 @@ const rightOf = (letters: readonly Letter[]) => letters.reduce((most, { right })
 const inCorner = new Placed({ left: 0, top: 0, scale: 1 });
 
 /** Letters that look the same, at their place in the cell. */
-function runsOf(letters: readonly Letter[], writing: Writing, { across, down }: Places): Primitive[] {
+function runsOf(
+	sheet: Sheet,
+	letters: readonly Letter[],
+	writing: Writing,
+	{ across, down }: Places,
+): Primitive[] {
 	const isPlain = letters.every(({ character }) => character >= ' ' && character <= '~');
 	const pieces = isPlain ? [letters] : piecesOf(letters, writing);
-	return Array.from(pieces, (piece) => {
+	return Array.from(pieces, (own) => {
+		const piece = sheet.isRightToLeft ? turnedInLine(own, letters) : own;
 		const { matrix, ...run } = textRun(piece, writing, inCorner);
 		const [x, y] = matrix!.slice(4);
 		const rules = rulesAlong(piece, writing).map(
@@ -534,10 +542,11 @@ export function drawnEdit(sheet: Sheet, at: Address): Omit<SheetTextEdit, 'viewI
 		const baseline = lineTop + height - baselineAbove(marks);
 		const write = (from: number, to: number, fontcolor?: string) => {
 			const place = { paragraph, lineHeight: height, lineAscent: baseline - lineTop };
-			const look = { ...lookIn(format), ...place, ...(fontcolor && { fontcolor }) };
+			const look = { ...lookIn(sheet, format), ...place, ...(fontcolor && { fontcolor }) };
 			const own = letters.filter(({ offset }) => offset >= from && offset < to);
 			const writing = { marks, size: sizeOf(marks), baseline, spacing: 0, look };
-			for (const piece of own.length ? piecesOf(own, writing) : [[]]) {
+			for (const next of own.length ? piecesOf(own, writing) : [[]]) {
+				const piece = sheet.isRightToLeft ? turnedInLine(next, letters) : next;
 				const run = textRun(piece, writing, inCorner, piece.length ? undefined : [0, left - cellLeft]);
 				const [textPosition, textLength] = [piece[0]?.offset ?? from, run.text!.length];
 				const rules = rulesAlong(piece, writing).map(

@@ -7,6 +7,7 @@ import { fitAxis, tavloPlacedObject, tavloTwipsMap } from '../../src/vector/shee
 import { paintPage } from '../objects/paint';
 import type { Address } from '../sheet/addresses';
 import type { Sheet } from '../sheet/Sheet';
+import { shownSize } from './cellPrimitives';
 import { BLOCK_COLUMNS, BLOCK_ROWS } from './SheetBlocks';
 
 type DrawnObjects = Required<Pick<SheetContent, 'drawOrder' | 'objects' | 'objectBlocks'>>;
@@ -18,7 +19,9 @@ export function objectsOn(sheet: Sheet): DrawnObjects {
 		const [blockRow, blockColumn] = [Math.floor(at.row / BLOCK_ROWS), Math.floor(at.column / BLOCK_COLUMNS)];
 		const key = `${blockRow}:${blockColumn}`;
 		const known = blocks.get(key);
-		const [first, last] = [sheet.cellAt(x, y), sheet.cellAt(x + width, y + height)];
+		const area = { left: x, top: y, right: x + width, bottom: y + height };
+		const { left, top, right, bottom } = sheet.objects.areaOnCells(area);
+		const [first, last] = [sheet.cellAt(left, top), sheet.cellAt(right, bottom)];
 		blocks.set(key, {
 			blockRow,
 			blockColumn,
@@ -41,7 +44,9 @@ function entriesOn({ objects }: Sheet): [entry: VectorEntry, at: Address][] {
 }
 
 function fromItsCell(sheet: Sheet, { id: _, ...entry }: VectorEntry, at: Address): SheetObject {
-	const [x, y] = sheet.areaOf(at);
+	const [left, y] = sheet.areaOf(at);
+	// There clients count from the other edge of the column.
+	const x = sheet.isRightToLeft ? -left - shownSize(sheet, 'column', at.column) : left;
 	const tied = { ...entry, anchorColumn: at.column, anchorRow: at.row };
 	const placed = tavloPlacedObject(tied, { scaleX: 1, scaleY: 1, moveX: -x, moveY: -y });
 	return { ...tied, ...placed, layer: 'front' };
@@ -60,9 +65,15 @@ export function paintObjects(
 	if (!drawn.length) return;
 	const places = sheet.placesAt(twipsPerPixel);
 	const [columns, rows] = [places.getColumnsGeometry(), places.getRowsGeometry()];
-	const [across, down] = [tavloTwipsMap(columns), tavloTwipsMap(rows)];
+	const [fromStart, down] = [tavloTwipsMap(columns), tavloTwipsMap(rows)];
+	const { isRightToLeft } = sheet;
+	const across = isRightToLeft ? (x: number) => fromStart(-x) : fromStart;
+	const direction = isRightToLeft ? -1 : 1;
 	const onTiles = drawn.map(({ version, entry }) => {
-		const [h, v] = [fitAxis(across, 0, entry.x, entry.width), fitAxis(down, 0, entry.y, entry.height)];
+		const [h, v] = [
+			fitAxis(across, 0, entry.x, entry.width, direction),
+			fitAxis(down, 0, entry.y, entry.height),
+		];
 		const placing = { scaleX: h.scale, scaleY: v.scale, moveX: h.move, moveY: v.move };
 		const placed = tavloPlacedObject({ ...entry, anchorColumn: 0, anchorRow: 0 }, placing);
 		return { version, entry: { ...placed, id: entry.id } };

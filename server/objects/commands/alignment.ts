@@ -33,7 +33,10 @@ const align = (way: Way, part: Part): ObjectCommand => ({
 	},
 });
 
-const wholePage = ({ view: { page } }: Selected) => new Range2D(0, 0, page.width, page.height);
+const wholePage = ({ view: { page, isRightToLeft } }: Selected) => {
+	const left = isRightToLeft ? -page.width : 0;
+	return new Range2D(left, 0, left + page.width, page.height);
+};
 
 /** The first and the last one stay. */
 const distribute = (way: Way, part: Part | 'distance'): ObjectCommand => ({

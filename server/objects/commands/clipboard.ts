@@ -38,17 +38,21 @@ function copy({ view, page, objects }: Selected): void {
 }
 
 /** They are selected then. Where the same object stands already, the copy lies beside it. */
-export function pasteObjects(view: ObjectsView, stored: readonly StoredObject[]): boolean {
+export function pasteObjects(view: ObjectsView, copied: readonly StoredObject[]): boolean {
 	const page = view.objectPage;
-	if (!page || !stored.length) return false;
+	if (!page || !copied.length) return false;
+	const stored = page.placedHere(copied);
 	const taken = new Set(page.objects.map(({ drawing }) => placeOf(drawing.entry)));
 	taken.delete(undefined);
 	let shift = 0;
 	// What has no place, or one that is endlessly far away, stays where it is.
-	while (shift < view.page.width && stored.some((object) => taken.has(placeOf(shifted(object, shift))))) {
+	while (
+		shift < view.page.width &&
+		stored.some((object) => taken.has(placeOf(storedMoved(object, shift, shift))))
+	) {
 		shift += OFFSET;
 	}
-	const copies = shift ? stored.map((object) => shifted(object, shift)) : stored;
+	const copies = shift ? stored.map((object) => storedMoved(object, shift, shift)) : stored;
 	const pasted = page.insertCopies(editObjects(view), copies);
 	view.objectSelection.select(pasted.map(({ id }) => id));
 	return true;
@@ -63,9 +67,9 @@ function placeOf({ transform, routing }: Placed): string | undefined {
 	return [tieAtStart.x, tieAtStart.y, tieAtEnd.x, tieAtEnd.y].join();
 }
 
-function shifted(object: StoredObject, by: number): StoredObject {
+export function storedMoved(object: StoredObject, across: number, down: number): StoredObject {
 	const { transform, routing } = object;
-	const change = Matrix2D.IDENTITY.translate(by, by);
+	const change = Matrix2D.IDENTITY.translate(across, down);
 	if (routing) return { ...object, routing: routingThrough(routing, change) };
 	const matrix = Matrix2D.fromArray(transform);
 	return matrix ? { ...object, transform: matrix.then(change).toArray() } : object;

@@ -44,9 +44,13 @@ class PositionDialog extends ObjectDialog {
 			const put = (length: number) => putInPlace(selected, { [member]: length });
 			return distance(this.view, TWIPS_PER_INCH, label, twips, put, least);
 		};
+		const { minX: left = 0, maxX: right = 0 } = box ?? {};
+		const fromRight = length('~Right', unit, Math.round((-right / twipsPerUnit) * 100) / 100, (distance) =>
+			putInPlace(selected, { x: left - right - distance * twipsPerUnit }),
+		);
 		const angle = Math.round((-(own?.turn?.rotation() ?? 0) * 1800) / Math.PI) / 10;
 		return [
-			field('~Left', 'x', box?.minX),
+			selected.view.isRightToLeft ? fromRight : field('~Left', 'x', box?.minX),
 			field('~Top', 'y', box?.minY),
 			field('~Width', 'width', sides?.width),
 			field('~Height', 'height', sides?.height),

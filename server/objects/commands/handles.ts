@@ -32,7 +32,7 @@ export const handleCommands: ObjectCommands = {
 			);
 			const handle = placeHandles(page, objects, view.twipsPerPixel)[number];
 			if (!handle || !Number.isFinite(x) || !Number.isFinite(y)) return false;
-			const changes = changesByHandle(view, page, handle, { x, y });
+			const changes = changesByHandle(view, page, handle, { x: view.isRightToLeft ? -x : x, y });
 			if (argumentIn(args, 'Preview')) sendPreview(view, changes);
 			else if (changes.length) page.changeAll(editObjects(view), new Map(changes));
 			// Whoever takes a handle where it can't go hears of the object as it is.
@@ -43,7 +43,7 @@ export const handleCommands: ObjectCommands = {
 };
 
 function sendPreview(
-	{ client }: Selected['view'],
+	{ client, isRightToLeft }: Selected['view'],
 	changes: readonly (readonly [PageObject, Partial<ObjectFields>])[],
 ): void {
 	const outlines = changes.flatMap(([object, change]) => {
@@ -56,7 +56,8 @@ function sendPreview(
 		return outline.map((polygon) => {
 			const { points, closed } = withoutCurves(polygon);
 			const all = closed ? [...points, points[0]] : points;
-			return { fill, line: all.map(({ x, y }) => `${Math.round(x)},${Math.round(y)}`).join(' ') };
+			const across = isRightToLeft ? -1 : 1;
+			return { fill, line: all.map(({ x, y }) => `${Math.round(across * x)},${Math.round(y)}`).join(' ') };
 		});
 	});
 	client.send(
