@@ -58,6 +58,9 @@ const withoutDialogs = {
 	'.vyx:EditHeaderAndFooter': 'disabled',
 };
 
+/** Whoever begins a spreadsheet in these has its first column at the right. */
+const writtenFromTheRight = new Set(['ar', 'fa', 'he', 'ur']);
+
 /** So many pages can come back after their views were forgotten, and still know their cells. */
 const MOST_AWAY = 50;
 
@@ -121,6 +124,17 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		if (this.resultLanguage !== undefined) return;
 		this.resultLanguage = language;
 		this.onLanguageChosen();
+		if (!writtenFromTheRight.has(language.split('-')[0]) || !this.isUntouched) return;
+		this.changeLook(() => {
+			for (const sheet of this.sheets) sheet.isRightToLeft = true;
+		});
+	}
+
+	private get isUntouched(): boolean {
+		return this.sheets.every((sheet) => {
+			const { rows, more = {} } = sheet.toStored();
+			return rows.flat().every((text) => !text) && Object.values(more).every((look) => look === undefined);
+		});
 	}
 
 	nextHash(): string {

@@ -23,6 +23,7 @@ import { context, tooltip } from '../../src/protocol/notices';
 import { setPart, viewPart } from '../../src/protocol/parts';
 import { EMPTY, type RawRectangle, writeRectangle } from '../../src/protocol/rectangles';
 import { statusUpdate } from '../../src/protocol/session';
+import { sheetCommand } from '../../src/protocol/sheets';
 import type { MatrixValues } from '../../src/protocol/vectors/primitives';
 import { tellOfSheetComments } from '../comments/sheetComments';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
@@ -178,6 +179,7 @@ export class SheetView extends View implements ObjectsView {
 			...mergeStates(this),
 			'.vyx:FreezePanes': isFrozen(this),
 			'.vyx:ToggleFormula': this.showsCodes,
+			[sheetCommand.turn]: this.sheet.isRightToLeft,
 			'.vyx:FormatPaintbrush': this.brush !== undefined,
 			StatusDocPos: `Sheet ${part + 1} of ${document.sheets.length}`,
 			...selectionStates(this.sheet, selections),

@@ -40,6 +40,7 @@ export const sheetCommands: [string, (view: SheetView, args: unknown) => unknown
 	],
 	[sheetCommand.show, onSheet((view, sheet) => set(view, sheet, { isHidden: false }))],
 	[sheetCommand.protect, onSheet((view, sheet) => set(view, sheet, { isProtected: !sheet.isProtected }))],
+	[sheetCommand.turn, onSheet(turnSheet)],
 ];
 
 // --- Their order
@@ -47,11 +48,10 @@ export const sheetCommands: [string, (view: SheetView, args: unknown) => unknown
 function insertSheet(view: SheetView, args: unknown): void {
 	const { document } = view;
 	const name = freeName(document, 'Sheet', 1);
-	addSheet(
-		view,
-		new Sheet({ name, rows: [] }, document.nextHash(), document.calculator, document.counters),
-		positionIn(args) ?? view.part + 1,
-	);
+	const { calculator, counters } = document;
+	const sheet = new Sheet({ name, rows: [] }, document.nextHash(), calculator, counters);
+	sheet.isRightToLeft = view.sheet.isRightToLeft;
+	addSheet(view, sheet, positionIn(args) ?? view.part + 1);
 }
 
 function duplicateSheet(view: SheetView, sheet: Sheet): void {
@@ -138,6 +138,19 @@ function colourSheet(view: SheetView, sheet: Sheet, args: unknown): boolean {
 	const colour = Number(argumentIn(args, 'Color'));
 	if (!(colour >= -1 && colour <= 0xffffff)) return false;
 	return set(view, sheet, { colour: colour < 0 ? '' : colour.toString(16).padStart(6, '0') });
+}
+
+/** Objects that others have put there meanwhile turn back with it too. */
+function turnSheet(view: SheetView, sheet: Sheet): void {
+	const { document } = view;
+	const edit = editOf(view);
+	const turnTo = (isRightToLeft: boolean, turning: Edit) => () => {
+		sheet.isRightToLeft = isRightToLeft;
+		sheet.objects.turn(turning);
+		document.setSheets(document.sheets);
+	};
+	const { isRightToLeft: before } = sheet;
+	document.change(edit, { make: turnTo(!before, edit), takeBack: turnTo(before, {}), place: { sheet } });
 }
 
 /** Taken back, it leaves alone what others have set since. */

@@ -15,6 +15,8 @@ export const sheetCommand = {
 	duplicate: '.vyx:DuplicateSheet',
 	/** Ends the protection of one that is protected. */
 	protect: '.vyx:Protect',
+	/** Its first column stands at the right, or at the left again. */
+	turn: '.vyx:SheetRightToLeft',
 } as const;
 
 /** Formulas name sheets, so these signs and two of the same name would confuse them. */

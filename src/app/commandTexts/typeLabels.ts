@@ -195,6 +195,7 @@ export const spreadsheetLabels: Labels = {
 	SamplingDialog: '~Sampling...',
 	SetOptimalColumnWidth: ['~Optimal Width...', 'Optimal Column Width...'],
 	SetOptimalRowHeight: ['~Optimal Height...', 'Optimal Row Height...'],
+	SheetRightToLeft: 'Right-to-Left',
 	ShowChanges: '~Show...',
 	ShowColumn: ['~Show', '~Show Columns'],
 	ShowRow: ['~Show', '~Show Rows'],

@@ -159,6 +159,7 @@ function sheetMenu(): MenuEntry {
 		'AddName',
 		'DefineName',
 		'-',
+		'SheetRightToLeft',
 		'Protect',
 	]);
 }

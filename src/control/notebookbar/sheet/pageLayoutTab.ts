@@ -35,6 +35,8 @@ export function pageLayoutTab(): WidgetJSON[] {
 			{ icon: 'lc_pagedialog.svg' },
 		),
 		separator('pagelayout-page'),
+		big('pagelayout-right-to-left', 'SheetRightToLeft', keyTip('R')),
+		separator('pagelayout-right-to-left'),
 		group(
 			'pagelayout-print',
 			_('Print'),
