@@ -1,23 +1,20 @@
 import { beforeEach, expect, test } from 'vitest';
 import { selectCellRange } from '../../src/protocol/cells';
-import { key, textInput, vyx } from '../../src/protocol/input';
+import { key, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import type { RunPrimitive } from '../../src/protocol/vectors/primitives';
 import { drawnEdit } from '../vectors/cellPrimitives';
 import { objectsOn } from '../vectors/sheetObjects';
 import { nameOf } from './addresses';
-import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
+import * as sent from './sentMessages';
 
 let document: SheetDocument;
 let ada: SheetView;
 
-const send = (line: string) => {
-	const word = /^\S*/.exec(line)![0];
-	sheetMessages.findLast((handler) => handler.word === word)!.handle(ada, line, new Uint8Array());
-};
-const run = (command: string) => send(vyx.write({ command: `.vyx:${command}` }));
+const send = (line: string) => sent.send(ada, line);
+const run = (command: string) => sent.run(ada, command);
 const go = (column: number, row: number) =>
 	send(selectCellRange.write({ from: [column, row], to: [column, row] }));
 const type = (text: string) => send(textInput.write({ id: '0', text }));
