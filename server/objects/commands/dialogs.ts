@@ -45,8 +45,8 @@ class PositionDialog extends ObjectDialog {
 			return distance(this.view, TWIPS_PER_INCH, label, twips, put, least);
 		};
 		const { minX: left = 0, maxX: right = 0 } = box ?? {};
-		const fromRight = length('~Right', unit, Math.round((-right / twipsPerUnit) * 100) / 100, (distance) =>
-			putInPlace(selected, { x: left - right - distance * twipsPerUnit }),
+		const fromRight = distance(this.view, TWIPS_PER_INCH, '~Right', -right, (length) =>
+			putInPlace(selected, { x: left - right - length }),
 		);
 		const angle = Math.round((-(own?.turn?.rotation() ?? 0) * 1800) / Math.PI) / 10;
 		return [
