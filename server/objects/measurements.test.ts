@@ -45,8 +45,8 @@ test('a dimension line writes how long it is, in the lengths of who has made it'
 	expect(textIn(make('MeasureLine', '').object)).toBe('1.97 in');
 });
 
-test('the tail of a caption ends where it was taken, wherever the caption goes', () => {
-	const { object, change, take } = make('CalloutShapes.line-callout-1');
+test.each([1, 2, 3])('the tail of caption %i ends where it was taken, wherever the caption goes', (kind) => {
+	const { object, change, take } = make(`CalloutShapes.line-callout-${kind}`);
 	take(-1, 1000, 6000);
 	change(new Matrix2D(1, 0, 0, 1, 3000, 0));
 	const { handles, x, y, height } = object.drawing.entry;

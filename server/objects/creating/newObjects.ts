@@ -288,11 +288,15 @@ export function controlNumbered(number: number): string | undefined {
 
 export const makers = new Map<string, Make>([
 	...shapeNames.map((name) => [name, makeShape(name)] as const),
-	// Straight, or bent halfway.
+	// Straight, bent halfway, or bent right beside the box.
 	['CalloutShapes.line-callout-1', makeCaption({ type: 2, escapeDirection: 2, escapeRelative: 5000 })],
 	[
 		'CalloutShapes.line-callout-2',
 		makeCaption({ type: 3, escapeDirection: 0, escapeRelative: 5000, fitLineLength: true }),
+	],
+	[
+		'CalloutShapes.line-callout-3',
+		makeCaption({ type: 4, escapeDirection: 0, escapeRelative: 3000, lineLength: 300 }),
 	],
 	// For who names none.
 	['BasicShapes', makeShape('BasicShapes.rectangle')],
