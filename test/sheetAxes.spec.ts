@@ -92,5 +92,5 @@ test('columns and rows come and go by mouse and by keyboard, and what others wri
 	await ada.press('Enter');
 	const widthOfFirst = () =>
 		ben.page.evaluate(() => app.map._docLayer.sheetGeometry!.getColumnsGeometry().getElementData(0)!.size);
-	await expect.poll(widthOfFirst).toBe(189);
+	await expect.poll(widthOfFirst).toBe(480);
 });

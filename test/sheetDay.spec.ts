@@ -76,11 +76,11 @@ test('two people freeze, write, resize, hide, fold, sum up and rename far down, 
 	await page.getByRole('option', { name: 'Column Width...', exact: true }).click();
 	await expect(page.getByRole('spinbutton', { name: 'Width' })).toBeFocused();
 	expect(await accessibilityFindings(page)).toEqual([]);
-	await ada.type('4');
+	await ada.type('1.5');
 	await ada.press('Enter');
 	const width = () =>
 		ben.page.evaluate(() => app.map._docLayer.sheetGeometry!.getColumnsGeometry().getElementData(1)!.size);
-	await expect.poll(width).toBe(151);
+	await expect.poll(width).toBe(144);
 
 	await goTo('B89990:B89993');
 	await ada.press('Control+9');
