@@ -146,7 +146,10 @@ test('what is typed behind an answer is for the place before, unless the server 
 	expect([container.contains(document.activeElement), host.hasDialogOpened()]).toEqual([true, true]);
 });
 
-test('what is typed behind a button is for the field that it leads to', async () => {
+test('what is typed behind a button is for the field that it leads to, or for the place before', async () => {
+	const before = document.createElement('input');
+	outside.replaceWith(before);
+	before.focus();
 	const container = open([{ type: 'pushbutton', id: 'more', text: 'More' }, edit('a', 'old')]);
 	await settled();
 	const [button, field] = [
@@ -164,6 +167,13 @@ test('what is typed behind a button is for the field that it leads to', async ()
 	field.select();
 	await Promise.resolve();
 	expect(field.value).toBe('a b');
+
+	button.focus();
+	button.click();
+	type('c');
+	app.map.fire('jsdialog', { data: { id: 7, jsontype: 'dialog', action: 'close' } });
+	expect([document.activeElement, before.value]).toEqual([before, 'c']);
+	before.remove();
 });
 
 test('in a window of its own, a dialog closes by Escape, but not by that of an input method', async () => {

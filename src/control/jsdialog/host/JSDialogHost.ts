@@ -17,7 +17,7 @@ import { useDropdownKey } from '../focus/dropdownKeys';
 import { FindFirstTabStop, FindFocusableWithin, IsFocusable, MakeFocusCycle } from '../focus/focusables';
 import { getDialogModificationCallback } from '../modifications/dialogModifications';
 import { markAutofilterFillChain } from './autofilterChain';
-import { keepKeysAhead } from './keysAhead';
+import { ANSWER_TIME, KeysAhead, pressAgain } from './KeysAhead';
 import { ClosePopoutWindow, FitPopoutToContent, OpenPopoutWindow } from './popoutWindows';
 import './windows.css';
 import {
@@ -31,8 +31,6 @@ import {
 
 /** Milliseconds that a window takes to fade. */
 const FADE_TIME = 200;
-/** Milliseconds that the server has for closing a window that was answered. */
-const MOST_WAITING = 2000;
 
 export interface OpenWindow extends WindowElements {
 	readonly data: OpenedWindow;
@@ -51,6 +49,7 @@ export interface OpenWindow extends WindowElements {
 	lastFocus?: Element;
 	/** People have given the answer that ends it, and are back where they were before. The server closes it soon. */
 	isAnswered?: boolean;
+	keysAhead?: KeysAhead;
 }
 
 export class JSDialogHost extends Control {
@@ -113,7 +112,10 @@ export class JSDialogHost extends Control {
 		if (data.jsontype !== 'dialog' && data.jsontype !== 'popup') return;
 		if (data.action === undefined) this._open(data, callback);
 		else if (data.action === 'fadeout') this._fadeOut(data);
-		else this._close(data.id, data.focusHandled);
+		else {
+			const keys = this.dialogs.get(String(data.id))?.keysAhead?.take();
+			this._close(data.id, data.focusHandled, keys);
+		}
 	}
 
 	private _open(data: OpenedWindow, callback?: JSDialogCallback): void {
@@ -134,7 +136,10 @@ export class JSDialogHost extends Control {
 			// An update may bring another callback.
 			callback: (...event) => {
 				dialog.callback(...event);
-				if (event[0] === 'responsebutton' && isServerWindow(dialog)) this._goOn(dialog);
+				if (!isServerWindow(dialog)) return;
+				const [type, action] = event;
+				if (type === 'responsebutton') this._goOn(dialog);
+				else if (type === 'pushbutton' || action === 'activate') dialog.keysAhead?.begin();
 			},
 		});
 		for (const { id, response } of data.responses ?? []) builder._responses.set(id, response);
@@ -203,7 +208,7 @@ export class JSDialogHost extends Control {
 			dialog.lastFocus = target as Element;
 			dialog.isAnswered = false;
 		});
-		if (isServerWindow(dialog)) keepKeysAhead(container);
+		if (isServerWindow(dialog)) dialog.keysAhead = new KeysAhead(container);
 	}
 
 	private _focusNew(dialog: OpenWindow): void {
@@ -277,7 +282,7 @@ export class JSDialogHost extends Control {
 		dialog.isAnswered = true;
 		this._giveFocusBack(dialog);
 		const name = `answered dialog ${dialog.data.id}`;
-		app.timerRegistry.setTimeout(name, () => this._returnTo(dialog), MOST_WAITING);
+		app.timerRegistry.setTimeout(name, () => this._returnTo(dialog), ANSWER_TIME);
 	}
 
 	/** The server has kept it open: something there is still to be done. */
@@ -306,11 +311,16 @@ export class JSDialogHost extends Control {
 		return this.dialogs.get(String(dialog.data.id)) === dialog;
 	}
 
-	private _close(id: WindowKey, focusHandled = false): void {
+	private _close(id: WindowKey, focusHandled = false, keysAhead: readonly string[] = []): void {
 		const dialog = this.dialogs.get(String(id));
 		if (!dialog) return;
 		this._takeDown(dialog);
 		if (focusHandled) return;
+		if (keysAhead.length && document.activeElement === document.body && document.hasFocus()) {
+			this._giveFocusBack(dialog);
+			pressAgain(keysAhead);
+			return;
+		}
 		app.layoutingService.appendLayoutingTask(() =>
 			oncePageHasKeyboard(() => {
 				// Whoever has taken the focus since then keeps it.
