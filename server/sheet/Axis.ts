@@ -33,6 +33,15 @@ interface PlacedGroup {
 	isInFolded: boolean;
 }
 
+/** Where elements are, in some order. */
+export interface Places {
+	spanOf(start: number, end: number): Span;
+	findSpan(span: Span): { start: number; end: number } | undefined;
+}
+
+/** In the place of the last element: there may always be more. */
+export const END = Number.MAX_SAFE_INTEGER - 1;
+
 /** The ids of elements in the order that they had once. */
 export type Order = readonly number[];
 
@@ -130,6 +139,24 @@ export class Axis {
 			first: isToEnd && start <= 0 ? undefined : start,
 			last: isToEnd ? undefined : end,
 		});
+	}
+
+	/** Among all that there ever were: what was taken out may come back. Those that are there have other indexes than else. */
+	get amongAll(): Places {
+		const places = new Map(this.all.map((id, place) => [id, place]));
+		return {
+			findSpan: ({ first, last }) => ({
+				start: first === undefined ? 0 : places.get(first)!,
+				end: last === undefined ? END : places.get(last)!,
+			}),
+			spanOf: (start, end) => {
+				while (this.all.length <= start) this.idAt(this.ids.length);
+				return {
+					first: end === END && start === 0 ? undefined : this.all[start],
+					last: end === END ? undefined : this.all[end],
+				};
+			},
+		};
 	}
 
 	/** The order of the elements: another object whenever some are put in or taken out. */

@@ -3,10 +3,11 @@
  * undone. A line is the left or the top one of a cell, and so the right or the bottom one of its neighbour.
  */
 
-import type { Edit } from '../text/TextModel';
+import { type Edit, longAgo } from '../text/TextModel';
+import { END } from './Axis';
 import type { Address, CellRange } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
-import { type Layer, SettledBlocks } from './SettledBlocks';
+import { type Layer, SettledBlocks, withoutFinal } from './SettledBlocks';
 
 /** Widths are twips. A double line has an inner part, and a gap before it. */
 export interface Line {
@@ -47,7 +48,7 @@ interface Change {
 }
 
 export class Borders {
-	private readonly changes: Change[] = [];
+	private changes: Change[] = [];
 
 	private readonly settled: readonly SettledBlocks<Change, Pick<Lined, 'edge' | 'line'>>[];
 
@@ -82,16 +83,26 @@ export class Borders {
 		return this.settled
 			.flatMap((side) => side.of(this.changes))
 			.flatMap(({ value, blocks }) =>
-				blocks.map(({ first, last }) => {
-					const [column, row] = [Number(value.edge === 'right'), Number(value.edge === 'bottom')];
-					const before = (at: Address) => ({ column: at.column - column, row: at.row - row });
-					return { ...value, cells: { first: before(first), last: before(last) } };
-				}),
+				blocks.map((range) => ({ ...value, cells: cellsWith(value.edge, range) })),
 			);
 	}
 
 	addLines({ edge, line, cells }: Lined): void {
-		this.change({}, cells, (place, old) => (placesAt[edge].includes(place) ? line : old));
+		this.change(longAgo, cells, withLine(edge, line));
+	}
+
+	forgetFinal(): void {
+		this.changes = withoutFinal(this.changes, (final) =>
+			this.settled
+				.flatMap((side) => side.join(final))
+				.flatMap(({ value: { edge, line }, range, places }) => {
+					const { first, last } = cellsWith(edge, range);
+					// Nothing is seen of what lies around the whole sheet.
+					if (first.column === END || first.row === END) return [];
+					const cells = new KeptCells(this.sheet, { first, last }, places);
+					return [{ edit: longAgo, cells, apply: withLine(edge, line) }];
+				}),
+		);
 	}
 
 	/** The block that an edit has changed, if any. */
@@ -150,6 +161,18 @@ export class Borders {
 		return [...stops].filter((stop) => stop >= start && stop <= end);
 	}
 }
+
+/** Those that a line along an edge was drawn for, which is kept as the left or the top one of these. */
+function cellsWith(edge: Edge, { first, last }: CellRange): CellRange {
+	const [column, row] = [Number(edge === 'right'), Number(edge === 'bottom')];
+	const before = (at: Address) => ({ column: at.column - column, row: at.row - row });
+	return { first: before(first), last: before(last) };
+}
+
+const withLine =
+	(edge: Edge, line: Line): Change['apply'] =>
+	(place, old) =>
+		placesAt[edge].includes(place) ? line : old;
 
 /** The first lines of a block, those between its cells, and the one behind the last, which is the next cell's. */
 function layersAt(

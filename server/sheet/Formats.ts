@@ -3,12 +3,12 @@
  * large, and counts until its edit is undone.
  */
 
-import type { Edit } from '../text/TextModel';
+import { type Edit, longAgo } from '../text/TextModel';
 import type { Address, CellRange } from './addresses';
 import type { Condition } from './conditions/Condition';
 import { type Axes, KeptCells } from './KeptCells';
 import type { NumberFormat } from './numberFormats';
-import { SettledBlocks } from './SettledBlocks';
+import { SettledBlocks, withoutFinal } from './SettledBlocks';
 
 export interface CellFormat {
 	/** Bits of `Mark`, and a look. */
@@ -54,7 +54,7 @@ interface Change {
 type PlacedChange = Pick<Change, 'edit' | 'apply'> & CellRange;
 
 export class Formats {
-	private readonly changes: Change[] = [];
+	private changes: Change[] = [];
 	/** Some cells may need more room than a plain row has. */
 	hasTallCells = false;
 	hasConditions = false;
@@ -111,6 +111,17 @@ export class Formats {
 			this.inRow = this.placed.filter(({ first, last }) => row >= first.row && row <= last.row);
 		}
 		return this.inRow;
+	}
+
+	forgetFinal(): void {
+		this.changes = withoutFinal(this.changes, (final) =>
+			this.settled.join(final).flatMap(({ value, range, places }) => {
+				const cells = new KeptCells(this.sheet, range, places);
+				const isPlain = lookOf(value) === lookOf(plainFormat);
+				return isPlain ? [] : [{ edit: longAgo, cells, apply: () => value, onPlain: value }];
+			}),
+		);
+		this.places = [];
 	}
 
 	/** The corner cells of what an edit has changed. */

@@ -1,12 +1,15 @@
 /** Cells that stay the same ones, wherever they are when columns and rows are put in or taken out around them. */
 
-import type { Axis, Span } from './Axis';
+import type { Axis, Places, Span } from './Axis';
 import type { CellRange } from './addresses';
 
 export interface Axes {
 	readonly columns: Axis;
 	readonly rows: Axis;
 }
+
+/** By which cells are found: those of the sheet, or others. */
+export type PlacesOfCells = Readonly<Record<keyof Axes, Places>>;
 
 export class KeptCells {
 	private readonly columns: Span;
@@ -15,15 +18,21 @@ export class KeptCells {
 	constructor(
 		private readonly axes: Axes,
 		{ first, last }: CellRange,
+		/** By which the range is given. */
+		{ columns, rows }: PlacesOfCells = axes,
 	) {
-		this.columns = axes.columns.spanOf(first.column, last.column);
-		this.rows = axes.rows.spanOf(first.row, last.row);
+		this.columns = columns.spanOf(first.column, last.column);
+		this.rows = rows.spanOf(first.row, last.row);
 	}
 
 	/** Nothing when all of them have been taken out. */
 	get range(): CellRange | undefined {
-		const columns = this.axes.columns.findSpan(this.columns);
-		const rows = this.axes.rows.findSpan(this.rows);
+		return this.rangeAmong(this.axes);
+	}
+
+	rangeAmong(places: PlacesOfCells): CellRange | undefined {
+		const columns = places.columns.findSpan(this.columns);
+		const rows = places.rows.findSpan(this.rows);
 		if (!columns || !rows) return undefined;
 		return {
 			first: { column: columns.start, row: rows.start },

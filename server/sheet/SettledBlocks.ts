@@ -3,9 +3,9 @@
  * sheets have these in the place of the changes.
  */
 
-import type { Edit } from '../text/TextModel';
+import { type Edit, longAgo, splitFinal } from '../text/TextModel';
 import type { CellRange } from './addresses';
-import type { Axes, KeptCells } from './KeptCells';
+import type { Axes, KeptCells, PlacesOfCells } from './KeptCells';
 
 /** Part of a change: what becomes of each cell in a block. */
 export interface Layer<Value> extends CellRange {
@@ -44,14 +44,38 @@ export class SettledBlocks<Change extends Kept, Value> {
 		return this.settled;
 	}
 
-	private layersIn(changes: readonly Change[]): Layer<Value>[] {
+	/** The same for changes that nobody can undo any more, also in columns and rows that are gone and may come back. */
+	join(final: readonly Change[]): { value: Value; range: CellRange; places: PlacesOfCells }[] {
+		const places = { columns: this.axes.columns.amongAll, rows: this.axes.rows.amongAll };
+		return settle(this.layersIn(final, places), this.keyOf).flatMap(({ value, blocks }) =>
+			blocks.map((range) => ({ value, range, places })),
+		);
+	}
+
+	private layersIn(changes: readonly Change[], places: PlacesOfCells = this.axes): Layer<Value>[] {
 		const layers: Layer<Value>[] = [];
 		for (const change of changes) {
-			const { range } = change.cells;
+			const range = change.cells.rangeAmong(places);
 			if (range) layers.push(...this.layersOf(change, range));
 		}
 		return layers;
 	}
+}
+
+/** So many are kept as they came: rows that are put in between two joined blocks look plain, as in a stored sheet. */
+const MOST_FINAL = 2000;
+
+/**
+ * What is left of changes when some edits have become final. Once there are many that nobody can undo any more, they are
+ * joined. That takes its time, and so waits until there are several times as many as the last time has left.
+ */
+export function withoutFinal<Change extends Kept>(
+	changes: readonly Change[],
+	join: (final: readonly Change[]) => Change[],
+): Change[] {
+	const [final, open] = splitFinal(changes);
+	const joined = final.filter(({ edit }) => edit === longAgo).length;
+	return [...(final.length > MOST_FINAL + 3 * joined ? join(final) : final), ...open];
 }
 
 /** From one row in which a layer begins or ends to the next, all rows are alike. */

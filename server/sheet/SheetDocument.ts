@@ -351,6 +351,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	forgetFinal(): void {
 		for (const sheet of this.everySheet) {
 			sheet.forgetFinal();
+			sheet.formats.forgetFinal();
+			sheet.borders.forgetFinal();
 			sheet.objects.forgetFinal();
 		}
 	}

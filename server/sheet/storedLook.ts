@@ -7,7 +7,7 @@ import { readTableSettings, type TableSettings } from '../../src/protocol/tableS
 import { log } from '../log';
 import { isFontName, type LetterLook, limitSize, lookOf, withLook } from '../text/letterLooks';
 import { isPageChoice, type PageChoice } from '../text/pageSetup';
-import { Mark } from '../text/TextModel';
+import { longAgo, Mark } from '../text/TextModel';
 import { Axis, type StoredAxis } from './Axis';
 import type { CellRange } from './addresses';
 import { type Lined, placesAt } from './Borders';
@@ -90,13 +90,14 @@ const matters: Readonly<Record<string, Matter>> = {
 		read({ formats }, stored) {
 			for (const { cells, ...format } of stored) {
 				const read = readFormat(format);
-				for (const range of readRanges(cells)) formats.change({}, range, () => read);
+				for (const range of readRanges(cells)) formats.change(longAgo, range, () => read);
 				formats.hasTallCells ||= isTall(read);
 			}
 		},
 		begin({ formats }) {
 			// The first row tells what stands below it.
-			for (const range of readRanges(heading.cells)) formats.change({}, range, () => readFormat(heading));
+			for (const range of readRanges(heading.cells))
+				formats.change(longAgo, range, () => readFormat(heading));
 		},
 	}),
 	borders: matterOf<readonly StoredLine[]>({

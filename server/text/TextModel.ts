@@ -139,7 +139,7 @@ const FOLDED_TOGETHER = 10;
 const plainFormat: ParagraphFormat = { style: 'text' };
 
 /** Stands for all final edits that count. */
-const longAgo: Edit = { isFinal: true };
+export const longAgo: Edit = { isFinal: true };
 
 export class TextModel {
 	paragraphs: readonly TextParagraph[];
@@ -530,7 +530,7 @@ function withoutFinal(pieces: readonly Piece[]): Piece[] {
 }
 
 /** Those that count for good, as far as none stands before them that may still be undone; and the others. */
-function splitFinal<Change extends { edit: Edit }>(changes: readonly Change[]): [Change[], Change[]] {
+export function splitFinal<Change extends { edit: Edit }>(changes: readonly Change[]): [Change[], Change[]] {
 	const left = changes.filter(({ edit }) => !(edit.isFinal && edit.undone));
 	const open = left.findIndex(({ edit }) => !edit.isFinal);
 	const count = open < 0 ? left.length : open;
