@@ -4,7 +4,7 @@
  */
 
 import type { CommentReport } from '../../src/protocol/comments';
-import type { Edit } from '../text/TextModel';
+import { type Edit, joinFinal } from '../text/TextModel';
 
 /** What can be changed of a comment. */
 export interface CommentFields {
@@ -26,20 +26,27 @@ export interface StoredComment<Place> {
 	readonly place: Place;
 }
 
+interface Change<Place> {
+	edit: Edit;
+	fields: CommentFields & { place?: Place };
+}
+
 interface Entry<Place> extends StoredComment<Place> {
-	changes: { edit: Edit; fields: CommentFields & { place?: Place } }[];
+	/** The first one has made it. */
+	changes: Change<Place>[];
 }
 
 export type ShownComment<Place> = StoredComment<Place> & CommentFields;
 
 export class Comments<Place> {
 	private readonly entries = new Map<string, Entry<Place>>();
+	private latestId = 0;
 	/** Changes whenever a comment may have changed, or has come to another place. */
 	version = 0;
 
 	add(edit: Edit, author: string, place: Place, fields: CommentFields): void {
 		this.version++;
-		const id = String(this.entries.size + 1);
+		const id = String(++this.latestId);
 		const dateTime = new Date().toISOString().slice(0, 19);
 		this.entries.set(id, { id, author, dateTime, place, changes: [{ edit, fields }] });
 	}
@@ -69,6 +76,20 @@ export class Comments<Place> {
 			.flatMap((reply) => this.threadOf(reply.id));
 		const comment = this.find(id);
 		return comment ? [...answers, comment] : answers;
+	}
+
+	/** Some edits have become final. */
+	forgetFinal(): void {
+		for (const [id, entry] of this.entries) {
+			const [{ edit: made }] = entry.changes;
+			entry.changes = joinFinal(entry.changes, (before, { edit, fields }) => ({
+				edit,
+				fields: { ...before.fields, ...fields },
+			}));
+			const [first, ...others] = entry.changes;
+			const isRemoved = !others.length && first?.edit.isFinal && first.fields.removed;
+			if ((made.isFinal && made.undone) || isRemoved) this.entries.delete(id);
+		}
 	}
 
 	/** The place of a comment that an edit has changed. */

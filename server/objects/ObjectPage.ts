@@ -300,7 +300,7 @@ export class ObjectPage {
 	}
 
 	forgetFinal(): void {
-		for (const { text } of this.withCells) text?.forgetFinal();
+		for (const object of this.withCells) object.forgetFinal();
 	}
 
 	get wordsOfEdits(): [Edit, string][] {

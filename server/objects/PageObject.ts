@@ -11,7 +11,7 @@ import type { ColoredRectangle, Primitive, Transform } from '../../src/protocol/
 import { log } from '../log';
 import { SlideLayout } from '../slides/SlideLayout';
 import { readStored, writeStored } from '../text/stored';
-import { type Edit, type Paragraph, TextModel } from '../text/TextModel';
+import { type Edit, joinFinal, type Paragraph, TextModel } from '../text/TextModel';
 import { type ChartChange, withIds } from './charts/changes';
 import { chartIn } from './charts/stored';
 import { shapeText } from './creating/newObjects';
@@ -46,18 +46,28 @@ interface Drawing {
 	box?: Range2D;
 }
 
+interface Change {
+	readonly edit: Edit;
+	readonly fields: Partial<ObjectFields>;
+	/** What showed of the picture that was placed. */
+	readonly picture?: PictureFields;
+	readonly points?: PointsEdit;
+	readonly chart?: ChartChange;
+	/** Who holds a newer one of the page has seen it. */
+	readonly version: number;
+}
+
+/** What is made with its place at the time, or of what was there, stays by itself. */
+function joined(before: Change, change: Change): Change | undefined {
+	if ([before, change].some(({ points, chart, fields }) => points || chart || fields.primitives))
+		return undefined;
+	const picture = change.fields.transform ? change.picture : before.picture;
+	return { ...change, fields: { ...before.fields, ...change.fields }, picture };
+}
+
 export class PageObject {
 	readonly removed: Edit[] = [];
-	private readonly changes: {
-		readonly edit: Edit;
-		readonly fields: Partial<ObjectFields>;
-		/** What showed of the picture that was placed. */
-		readonly picture?: PictureFields;
-		readonly points?: PointsEdit;
-		readonly chart?: ChartChange;
-		/** Who holds a newer one of the page has seen it. */
-		readonly version: number;
-	}[] = [];
+	private changes: Change[] = [];
 	/** Shapes without one get theirs once somebody writes in them. */
 	text?: TextModel;
 	/** Of the document, at the last change of this object. */
@@ -253,6 +263,12 @@ export class PageObject {
 			this.removed.includes(edit) ||
 			this.changes.some((change) => change.edit === edit)
 		);
+	}
+
+	/** Some edits have become final. */
+	forgetFinal(): void {
+		this.changes = joinFinal(this.changes, joined);
+		this.text?.forgetFinal();
 	}
 
 	/** Other edits count now. */

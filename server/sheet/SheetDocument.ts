@@ -349,6 +349,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	}
 
 	forgetFinal(): void {
+		this.comments.forgetFinal();
 		for (const sheet of this.everySheet) {
 			sheet.forgetFinal();
 			sheet.formats.forgetFinal();

@@ -3,7 +3,9 @@ import { selectCellRange } from '../../src/protocol/cells';
 import { textInput, vyx } from '../../src/protocol/input';
 import { setObjectTransform } from '../../src/protocol/objects/changes';
 import { selectObjects } from '../../src/protocol/objects/selection';
+import type { Edit } from '../text/TextModel';
 import { objectsOn } from '../vectors/sheetObjects';
+import { KeptCells } from './KeptCells';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
@@ -110,6 +112,32 @@ test('a chart that nobody sees reads its cells once somebody does', () => {
 	}
 	expect(read).not.toHaveBeenCalled();
 	expect(objects()[0].chart?.series[0].values).toEqual([4, 20, 24]);
+});
+
+test('moves and comments that nobody can undo any more are one change, and at least 500 others are undone', () => {
+	const { comments } = document;
+	const [{ objects: page }] = document.sheets;
+	const step = (change: (edit: Edit) => void) => {
+		ada.history.close();
+		change(ada.history.edit('objects'));
+	};
+	const place = { sheet: document.sheets[0], cells: new KeptCells(document.sheets[0], ada.selection) };
+	step((edit) => page.insert(edit, { kind: 'shape', transform: [900, 0, 0, 900, 0, 0] }));
+	for (const text of ['Gone', 'Stays']) step((edit) => comments.add(edit, 'Ada', place, { text }));
+	step((edit) => comments.change(edit, '1', { removed: true }));
+	for (let i = 1; i <= 700; i++) {
+		step((edit) => page.change(edit, page.objects[0], { transform: [900, 0, 0, 900, i, i] }));
+		step((edit) => comments.change(edit, '2', { text: `Stays ${i}` }));
+	}
+	const now = () => [places()[0], ...comments.list.map(({ text }) => text)];
+	expect(now()).toEqual(['700,700', 'Stays 700']);
+	expect((page.objects[0] as unknown as { changes: unknown[] }).changes.length).toBeLessThan(310);
+	for (let i = 0; i < 500; i++) ada.history.undoStep();
+	expect(now()).toEqual(['450,450', 'Stays 450']);
+	comments.add({}, 'Ada', place, { text: 'New' });
+	expect(comments.list.map(({ id }) => id)).toEqual(['2', '3']);
+	for (let i = 0; i < 500; i++) ada.history.redoStep();
+	expect(now()).toEqual(['700,700', 'Stays 700', 'New']);
 });
 
 test('what is damaged in a file costs only itself', () => {

@@ -390,6 +390,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	forgetFinal(): void {
+		this.comments.forgetFinal();
 		for (const { objects, notes } of [...this.all, this.master]) {
 			objects.forgetFinal();
 			notes.text.forgetFinal();

@@ -162,6 +162,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	}
 
 	forgetFinal(): void {
+		this.comments.forgetFinal();
 		this.text.forgetFinal();
 	}
 

@@ -537,6 +537,21 @@ export function splitFinal<Change extends { edit: Edit }>(changes: readonly Chan
 	return [left.slice(0, count), left.slice(count)];
 }
 
+/** What is left of changes when some edits have become final. `join` gives one for two, if that can be. */
+export function joinFinal<Change extends { edit: Edit }>(
+	changes: readonly Change[],
+	join: (before: Change, change: Change) => Change | undefined,
+): Change[] {
+	const [final, open] = splitFinal(changes);
+	const left: Change[] = [];
+	for (const change of final) {
+		const both = left.length ? join(left.at(-1)!, change) : undefined;
+		if (both) left[left.length - 1] = both;
+		else left.push(change);
+	}
+	return [...left, ...open];
+}
+
 function joinAlike(pieces: readonly Piece[]): Piece[] {
 	const joined: Piece[] = [];
 	for (const piece of pieces) addPiece(joined, piece);
