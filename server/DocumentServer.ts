@@ -133,7 +133,12 @@ export async function startDocumentServer({
 		noServer: true,
 		maxPayload: LARGEST_MESSAGE,
 		// A letter in a long paragraph has 30 KB of drawing sent, which become 2. Tiles are packed already.
-		perMessageDeflate: { threshold: 1000, zlibDeflateOptions: { level: 3 } },
+		// Messages that don't build on each other may stay as they are when they are short, as most are.
+		perMessageDeflate: {
+			threshold: 1000,
+			serverNoContextTakeover: true,
+			zlibDeflateOptions: { level: 3 },
+		},
 	});
 	const consoleSockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
 	http.on('upgrade', (request, socket, head) => {
