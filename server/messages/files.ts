@@ -76,8 +76,10 @@ export function askForPicture({ client }: View, id = 'picture'): void {
 	client.send(filePicker.write({ id, filters: ['*.png; *.jpg; *.jpeg; *.gif; *.webp; *.svg'] }));
 }
 
-export function insertStaged(view: TextView, name: string): void {
-	useStaged(view, name, '.vyx:InsertGraphic', (picture) => insertPicture(view, picture));
+/** The picture goes where its person was when they chose it. */
+function insertStaged(view: TextView, name: string): void {
+	const place = view.takeFileTarget();
+	useStaged(view, name, '.vyx:InsertGraphic', (picture) => insertPicture(view, picture, place));
 }
 
 /** Does something with an uploaded file, and reports it as the command that it stands for; false when that fails. */

@@ -91,14 +91,13 @@ export function withFormatAtCaret(view: View, paragraphs: readonly Paragraph[]):
 	}));
 }
 
-/** `picture` is its character. It goes where its person was when they chose it. */
-export function insertPicture(view: View, picture: string): void {
+/** `picture` is its character. It may go elsewhere than where its person is by now. */
+export function insertPicture(view: View, picture: string, place: Position = view.selection.to): void {
 	const { text, history, selection } = view;
 	const paragraphs = [{ style: 'text', runs: [{ text: picture, marks: 0 }] }] as const;
-	const target = view.takeFileTarget() ?? selection.to;
 	history.close();
-	if (comparePositions(target, selection.to) === 0) insert(view, paragraphs, 'picture');
-	else text.insert(history.edit('picture'), target, view.isTracking ? markInserted(paragraphs) : paragraphs);
+	if (comparePositions(place, selection.to) === 0) insert(view, paragraphs, 'picture');
+	else text.insert(history.edit('picture'), place, view.isTracking ? markInserted(paragraphs) : paragraphs);
 	history.close();
 }
 
