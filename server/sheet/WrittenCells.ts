@@ -270,30 +270,30 @@ export class WrittenCells {
 
 	/** As far as there are texts: what was taken back at the end of a row or of the sheet leaves nothing there. */
 	toRows(): string[][] {
-		const changed = new Map<number, string[]>();
-		let count = this.rows.countTo(this.texts.length ? this.texts.length - 1 : undefined);
-		for (const id of this.entries.keys()) {
-			const row = this.rows.indexOf(id);
-			if (row === undefined) continue;
-			const texts = this.wholeRow(id);
-			changed.set(row, texts);
-			if (texts.length) count = Math.max(count, row + 1);
+		const stored = this.rows.countTo(this.texts.length ? this.texts.length - 1 : undefined);
+		const rows: string[][] = [];
+		for (let row = 0; row < Math.max(stored, this.usedRows); row++) {
+			const id = this.rows.find(row) ?? -1;
+			rows.push(this.entries.has(id) ? this.wholeRow(id) : this.arrange(this.texts[id] ?? []));
 		}
-		return Array.from(
-			{ length: count },
-			(_, row) => changed.get(row) ?? this.arrange(this.texts[this.rows.find(row) ?? -1] ?? []),
-		);
+		while (rows.length > stored && !rows.at(-1)!.length) rows.pop();
+		return rows;
 	}
 
 	private wholeRow(id: number): string[] {
 		let row = this.wholeRows.get(id);
 		if (!row) {
 			let { length } = this.arrange(this.texts[id] ?? []);
-			for (const columnId of this.entries.get(id)!.flatMap(({ columns }) => columns)) {
-				const column = this.columns.indexOf(columnId) ?? -1;
-				if (column >= length && this.textOf(columnId, id)) length = column + 1;
+			for (const { columns } of this.entries.get(id)!) {
+				for (let i = columns.length - 1; i >= 0; i--) {
+					const column = this.columns.indexOf(columns[i]) ?? -1;
+					if (column >= length && this.textOf(columns[i], id)) length = column + 1;
+				}
 			}
-			row = Array.from({ length }, (_, column) => this.textOf(this.columns.find(column) ?? -1, id));
+			row = new Array<string>(length);
+			for (let column = 0; column < length; column++) {
+				row[column] = this.textOf(this.columns.find(column) ?? -1, id);
+			}
 			this.wholeRows.set(id, row);
 		}
 		return row;
