@@ -144,5 +144,5 @@ function alikeIn<Value>(layers: readonly Layer<Value>[], keyOf: (value: Value) =
 function ends(layers: readonly CellRange[], along: 'column' | 'row'): number[] {
 	const all = new Set<number>();
 	for (const { first, last } of layers) all.add(first[along]).add(last[along] + 1);
-	return [...Float64Array.from(all).sort()];
+	return [...all].sort((a, b) => a - b);
 }
