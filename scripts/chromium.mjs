@@ -7,7 +7,9 @@ import { spawnSync } from 'node:child_process';
 import { accessSync, constants, existsSync, statSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+/** A Chromium without windows of its own. Tests take two thirds of the time in it. */
+const HEADLESS = 'chromium-headless-shell';
+const names = [HEADLESS, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
 const isRoot = process.getuid?.() === 0;
 
@@ -59,11 +61,15 @@ export function ensureChromium() {
 	if (isRoot && existsSync('/etc/debian_version')) {
 		console.log('Installing Chromium for the tests …');
 		const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-		for (const args of [['update'], ['install', '-y', '--no-install-recommends', 'chromium']]) {
+		const aptGet = (/** @type {string[]} */ ...args) =>
 			spawnSync('apt-get', ['-qq', ...args], { env, stdio: ['ignore', 'ignore', 'inherit'] });
+		aptGet('update');
+		// Older releases have only the second one.
+		for (const name of [HEADLESS, 'chromium']) {
+			aptGet('install', '-y', '--no-install-recommends', name);
+			const installed = findChromium();
+			if (installed) return installed;
 		}
-		const installed = findChromium();
-		if (installed) return installed;
 	}
 	throw new Error('The tests need Chromium: install the package "chromium", or set CHROMIUM_PATH to one.');
 }
