@@ -7,11 +7,32 @@ import { spawnSync } from 'node:child_process';
 import { accessSync, constants, existsSync, statSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-/** A Chromium without windows of its own. Tests take two thirds of the time in it. */
-const HEADLESS = 'chromium-headless-shell';
-const names = [HEADLESS, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
 const isRoot = process.getuid?.() === 0;
+
+/**
+ * What the tests have no use for. Each window loads two pages for its address bar, which took a sixth of a test run's time.
+ * The others are those that Playwright turns off: a later list takes the place of an earlier one.
+ */
+const unusedFeatures = [
+	'WebUIOmniboxPopup',
+	'WebUIOmniboxAimPopup',
+	'AvoidUnnecessaryBeforeUnloadCheckSync',
+	'DestroyProfileOnBrowserClose',
+	'HttpsUpgrades',
+	'HttpsFirstBalancedModeAutoEnable',
+	'LensOverlay',
+	'MediaRouter',
+	'PaintHolding',
+	'SuppressFullscreenFromUnfocusedView',
+	'ThirdPartyStoragePartitioning',
+	'AvoidCorsURLLoaderRestartOnRedirect',
+	'OptimizationHints',
+	'NetworkTimeServiceQuerying',
+	'AimEnabled',
+	'PreconnectToSearch',
+];
 
 /**
  * Needs neither a network nor a graphics card. Only WebGL goes through SwiftShader, which imitates such a card: to
@@ -22,6 +43,7 @@ export const chromiumArgs = [
 	'--disable-background-networking',
 	'--disable-gpu',
 	'--enable-unsafe-swiftshader',
+	`--disable-features=${unusedFeatures.join()}`,
 ];
 
 /** Chromium refuses to start its sandbox as root; everyone else keeps it. */
@@ -61,15 +83,11 @@ export function ensureChromium() {
 	if (isRoot && existsSync('/etc/debian_version')) {
 		console.log('Installing Chromium for the tests …');
 		const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-		const aptGet = (/** @type {string[]} */ ...args) =>
+		for (const args of [['update'], ['install', '-y', '--no-install-recommends', 'chromium']]) {
 			spawnSync('apt-get', ['-qq', ...args], { env, stdio: ['ignore', 'ignore', 'inherit'] });
-		aptGet('update');
-		// Older releases have only the second one.
-		for (const name of [HEADLESS, 'chromium']) {
-			aptGet('install', '-y', '--no-install-recommends', name);
-			const installed = findChromium();
-			if (installed) return installed;
 		}
+		const installed = findChromium();
+		if (installed) return installed;
 	}
 	throw new Error('The tests need Chromium: install the package "chromium", or set CHROMIUM_PATH to one.');
 }
