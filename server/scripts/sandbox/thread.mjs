@@ -55,7 +55,7 @@ function run() {
 		if (result.type === 'rejected') return { error: context.dump(result.error) };
 		return { error: 'The script waits for something that never comes' };
 	} catch (error) {
-		// The engine itself has given up.
-		return { error: String(error) };
+		// The engine itself has given up. As long as it isn't optimised, its stack may end before that of the script.
+		return { error: error instanceof RangeError ? 'stack overflow' : String(error) };
 	}
 }
