@@ -61,6 +61,16 @@ const withoutDialogs = Object.fromEntries(
 	]),
 );
 
+interface KnownEffects {
+	/** Of the slide's objects, and of how it comes and goes in a show. */
+	version: string;
+	animations: ReturnType<typeof animationsOf>;
+	interactions: ReturnType<typeof interactionsOf>;
+	effects: string;
+	/** How often they have become others. */
+	changes: number;
+}
+
 export class SlidesDocument extends OpenDocument<SlidesView> {
 	override readonly formats = slideFormats;
 	override readonly media = new Media(this.name);
@@ -79,7 +89,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	readonly showSettings: UndoableRecord<ShowSettings>;
 	readonly presentedShow = new PresentedShow(this);
 	/** On the objects of each slide. */
-	private readonly knownEffects = new WeakMap<Slide, { version: string; effects: string; changes: number }>();
+	private readonly knownEffects = new WeakMap<Slide, KnownEffects>();
 	/** How often shows were told of other notes. */
 	private notesChanges = 0;
 	private notesTimer?: NodeJS.Timeout;
@@ -129,22 +139,24 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	override get outline(): string {
 		const slides = this.slides.map((slide) => {
 			const { id, isHidden, name } = slide;
-			return [id, isHidden, name.value, this.changesOfEffects(slide)];
+			return [id, isHidden, name.value, this.effectsOf(slide).changes];
 		});
 		return JSON.stringify([slides, this.notesChanges, this.slideSize.value]);
 	}
 
-	/** Also of how it comes and goes in a show, and of what plays on it. */
-	private changesOfEffects(slide: Slide): number {
+	/** What plays on it. */
+	effectsOf(slide: Slide): KnownEffects {
 		const around = JSON.stringify([slide.effects, this.master.video?.id]);
 		const version = `${slide.objects.version} ${around}`;
 		const known = this.knownEffects.get(slide);
-		if (known?.version === version) return known.changes;
+		if (known?.version === version) return known;
 		const videos = slide.objects.objects.map((object) => videoOf(this, object));
-		const effects = JSON.stringify([animationsOf(slide), interactionsOf(slide), around, videos]);
+		const [animations, interactions] = [animationsOf(slide), interactionsOf(slide)];
+		const effects = JSON.stringify([animations, interactions, around, videos]);
 		const changes = known ? known.changes + Number(known.effects !== effects) : 0;
-		this.knownEffects.set(slide, { version, effects, changes });
-		return changes;
+		const now = { version, animations, interactions, effects, changes };
+		this.knownEffects.set(slide, now);
+		return now;
 	}
 
 	override hasPart(part: string): boolean {
@@ -164,7 +176,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 				realName: slide.name.value || undefined,
 				visible: slide.isHidden ? 0 : 1,
 				selected: selected.has(slide.id) ? 1 : 0,
-				effectchanges: this.changesOfEffects(slide) + this.notesChanges || undefined,
+				effectchanges: this.effectsOf(slide).changes + this.notesChanges || undefined,
 			})),
 		};
 	}

@@ -4,7 +4,6 @@ import type { MediaInfo, PresentationInfo, SlideInfo } from '../../../src/protoc
 import type { ObjectFields } from '../../objects/fields';
 import type { PageObject } from '../../objects/PageObject';
 import { writeHtml } from '../../text/html';
-import { animationsOf, interactionsOf } from '../effects/tree';
 import type { Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
 import { describeTransition } from '../transitions';
@@ -35,8 +34,8 @@ export function presentationOf(document: SlidesDocument): PresentationInfo {
 			gifs: slide.objects.objects.flatMap((object) => gifOf(document, object) ?? []),
 			...describeTransition(slide.effects),
 			nextSlideDuration: 1000 * Number(slide.effects.next || 0) || undefined,
-			animations: animationsOf(slide),
-			interactions: interactionsOf(slide),
+			animations: document.effectsOf(slide).animations,
+			interactions: document.effectsOf(slide).interactions,
 			a11y: readingOf(slide),
 			...notesOf(slide),
 		})),
