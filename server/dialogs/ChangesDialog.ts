@@ -1,11 +1,11 @@
 /** Lists all recorded changes of a text. The chosen one is selected there, and can be accepted or rejected. */
 
-import type { TreeViewEntry, TreeViewJSON } from '../../src/protocol/dialogs/trees';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { reportChanges } from '../comments/recordedChanges';
 import { changeCommands } from '../text/changes';
 import type { PageView } from '../text/pageSetup';
-import { close, type DialogContent, DialogWindow, dialogWith } from './DialogWindow';
+import { close, type DialogContent, dialogWith } from './DialogWindow';
+import { ListDialog, type ListRow } from './ListDialog';
 
 const commands = new Map(changeCommands);
 
@@ -17,10 +17,10 @@ const answers: Record<string, string> = {
 	'reject-all': 'RejectAllTrackedChanges',
 };
 
-export class ChangesDialog extends DialogWindow<PageView> {
-	/** Its number. */
-	private chosen?: number;
-	private shown = '';
+export class ChangesDialog extends ListDialog<PageView> {
+	protected override readonly listId = 'changes';
+	protected override readonly title = 'Manage Tracked Changes';
+	protected override readonly height = 10;
 
 	protected override describe(): DialogContent {
 		const buttons = [
@@ -30,11 +30,11 @@ export class ChangesDialog extends DialogWindow<PageView> {
 			{ id: 'accept-all', text: 'Accept All' },
 			{ id: 'reject-all', text: 'Reject All' },
 		];
-		return dialogWith(buttons, 'ChangesDialog', 'Manage Tracked Changes', [this.list()]);
+		return dialogWith(buttons, 'ChangesDialog', this.title, [this.list()]);
 	}
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
-		if (id === 'changes' && cmd === 'select') this.choose(Number(data));
+		if (id === this.listId && cmd === 'select') this.choose(Number(data));
 		const command = cmd === 'click' ? answers[id] : undefined;
 		if (!command) return;
 		const isForOne = id === 'accept' || id === 'reject';
@@ -42,37 +42,19 @@ export class ChangesDialog extends DialogWindow<PageView> {
 		commands.get(`.vyx:${command}`)!(this.view, isForOne ? { [command]: { value: this.chosen } } : undefined);
 	}
 
-	override onDocumentChange(): void {
-		const before = this.shown;
-		const list = this.list();
-		if (this.shown !== before) this.update(list);
-	}
-
-	private choose(index: number): void {
+	protected override choose(index: number): void {
 		const { view } = this;
 		const change = view.document.recorded.find(index);
 		if (!change) return;
-		this.chosen = index;
 		view.select(change);
-		this.order({ control_id: 'changes', action_type: 'select', position: String(index) });
+		super.choose(index);
 	}
 
-	/** When the chosen one is done, the next in the list takes its place. */
-	private list(): TreeViewJSON {
+	protected override rows(): ListRow[] {
 		const { document, userName, language } = this.view;
-		const changes = reportChanges(document, userName, language);
-		if (!changes.some(({ index }) => index === this.chosen)) this.chosen = changes[0]?.index;
-		const entries = changes.map(({ index, description, author }): TreeViewEntry => {
-			const columns = [{ text: description }, { text: author }];
-			return { row: index, text: description, columns, selected: index === this.chosen };
-		});
-		this.shown = JSON.stringify(entries);
-		return {
-			type: 'treelistbox',
-			id: 'changes',
-			aria: { label: 'Manage Tracked Changes' },
-			heightRows: 10,
-			entries,
-		};
+		return reportChanges(document, userName, language).map(({ index, description, author }) => ({
+			number: index,
+			columns: [description, author],
+		}));
 	}
 }

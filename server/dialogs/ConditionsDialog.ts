@@ -1,6 +1,5 @@
 /** Lists the conditional formats of a sheet. The chosen one can be changed there, and deleted. */
 
-import type { TreeViewEntry, TreeViewJSON } from '../../src/protocol/dialogs/trees';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { nameOfRange } from '../sheet/addresses';
 import { type Condition, colours, RuleNumber } from '../sheet/conditions/Condition';
@@ -9,14 +8,12 @@ import { written } from '../sheet/languages';
 import type { SheetView } from '../sheet/SheetView';
 import { Translator } from '../translation/Translator';
 import { ConditionDialog, ruleNames, setNames } from './ConditionDialog';
-import { close, type DialogContent, DialogWindow, dialogWith } from './DialogWindow';
+import { close, type DialogContent, dialogWith } from './DialogWindow';
+import { ListDialog, type ListRow } from './ListDialog';
 
-const TITLE = 'Conditional Formats';
-
-export class ConditionsDialog extends DialogWindow<SheetView> {
-	/** Its number. */
-	private chosen?: number;
-	private shown = '';
+export class ConditionsDialog extends ListDialog<SheetView> {
+	protected override readonly listId = 'conditions';
+	protected override readonly title = 'Conditional Formats';
 
 	protected override describe(): DialogContent {
 		const buttons = [
@@ -25,15 +22,12 @@ export class ConditionsDialog extends DialogWindow<SheetView> {
 			{ id: 'edit', text: 'Edit' },
 			{ id: 'delete', text: 'Delete' },
 		];
-		return dialogWith(buttons, 'ConditionsDialog', TITLE, [this.list()]);
+		return dialogWith(buttons, 'ConditionsDialog', this.title, [this.list()]);
 	}
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
 		const { view } = this;
-		if (id === 'conditions' && cmd === 'select') {
-			this.chosen = Number(data);
-			this.order({ control_id: 'conditions', action_type: 'select', position: data });
-		}
+		if (id === this.listId && cmd === 'select') this.choose(Number(data));
 		if (cmd !== 'click') return;
 		const known = view.sheet.conditions.all.find(({ condition }) => condition.id === this.chosen);
 		if (id === 'new') {
@@ -43,24 +37,12 @@ export class ConditionsDialog extends DialogWindow<SheetView> {
 		else if (known && id === 'delete') changeCondition(view, view.sheet, known.condition.id);
 	}
 
-	override onDocumentChange(): void {
-		const before = this.shown;
-		const list = this.list();
-		if (this.shown !== before) this.update(list);
-	}
-
-	/** When the chosen one is gone, the first takes its place. */
-	private list(): TreeViewJSON {
+	protected override rows(): ListRow[] {
 		const { sheet, language } = this.view;
-		const { all } = sheet.conditions;
-		if (!all.some(({ condition }) => condition.id === this.chosen)) this.chosen = all[0]?.condition.id;
-		const entries = all.map(({ condition, first, last }): TreeViewEntry => {
-			const text = describe(condition, language);
-			const columns = [{ text }, { text: nameOfRange({ first, last }) }];
-			return { row: condition.id, text, columns, selected: condition.id === this.chosen };
-		});
-		this.shown = JSON.stringify(entries);
-		return { type: 'treelistbox', id: 'conditions', aria: { label: TITLE }, heightRows: 8, entries };
+		return sheet.conditions.all.map(({ condition, first, last }) => ({
+			number: condition.id,
+			columns: [describe(condition, language), nameOfRange({ first, last })],
+		}));
 	}
 }
 
