@@ -178,13 +178,13 @@ function pasteRows(
 			return { at: { column, row: filled[i] }, texts };
 		});
 	});
-	const written = isOne ? lines.filter(({ at }) => !sheet.merged.isCovered(at)) : lines;
-	const edit = writeLines(view, written);
+	const pasted = isOne ? lines.filter(({ at }) => !sheet.merged.isCovered(at)) : lines;
+	const edit = writeLines(view, pasted);
 	// Cells that rows come between, which are filtered out, stay apart.
 	const isWhole = places.every(({ row }) => rowsFrom(row).at(-1) === row + depth - 1);
 	if (edit && isWhole && (!isOne || merged.length))
 		pasteMerged(view, edit, places, { width, height }, merged);
-	const ofLines = written.flatMap(({ at, texts }) =>
+	const ofLines = pasted.flatMap(({ at, texts }) =>
 		texts.flatMap((text, i) => (text.includes('\n') ? [{ column: at.column + i, row: at.row }] : [])),
 	);
 	if (edit && formats) {
@@ -197,7 +197,7 @@ function pasteRows(
 		writeFormats(view, edit, looks);
 	}
 	if (edit) wrap(view, edit, view.sheet, ofLines);
-	const { at, texts } = written.at(-1)!;
+	const { at, texts } = pasted.at(-1)!;
 	view.select({ first, last: { column: at.column + texts.length - 1, row: at.row } });
 }
 
