@@ -210,6 +210,12 @@ export class CanvasSectionObject {
 		return this.showSection && this.isLocated && (this.isVisible || !this.documentObject);
 	}
 
+	/** Asked in each frame. For one that paints nothing, keeping the canvas's state would cost more than all else. */
+	paintsSomething(): boolean {
+		const { onDraw } = CanvasSectionObject.prototype;
+		return this.onDraw !== onDraw || Boolean(this.backgroundColor || this.borderColor);
+	}
+
 	/** False when a section animates already: the container runs one animation at a time. */
 	startAnimating(options: AnimationOptions = {}): boolean {
 		return this.containerObject?.startAnimating(this.name, options) ?? false;

@@ -113,7 +113,7 @@ export const painting = {
 		context.fillStyle = this.getClearColor();
 		context.fillRect(0, 0, this.width, this.height);
 		for (const section of this._paintOrder) {
-			if (!section.isInSight()) continue;
+			if (!section.isInSight() || !section.paintsSomething()) continue;
 			context.save();
 			this._clipToFrame(section);
 			context.translate(section.myTopLeft[0], section.myTopLeft[1]);

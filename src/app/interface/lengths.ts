@@ -5,7 +5,8 @@ import { hasInches as isMeasuredInInches } from '../../protocol/lengths';
 /** A format for lengths in inches. */
 export function lengthFormat(maximumFractionDigits = 1): (inches: number) => string {
 	const { format } = numberFormat(languageOfPage(), maximumFractionDigits);
-	return (inches) => (hasInches() ? `${format(inches)}"` : `${format(inches * 2.54)} cm`);
+	const inInches = hasInches();
+	return (inches) => (inInches ? `${format(inches)}"` : `${format(inches * 2.54)} cm`);
 }
 
 export function hasInches(): boolean {

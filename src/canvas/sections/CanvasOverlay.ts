@@ -74,6 +74,10 @@ export class CanvasOverlay extends CanvasSectionObject {
 		if (isInSight(path.getBounds()) || isInSight(oldBounds)) app.sectionContainer.requestReDraw();
 	}
 
+	override paintsSomething(): boolean {
+		return this.paths.size > 0;
+	}
+
 	override onDraw(): void {
 		this.mirrorOnRTLSheet();
 		const paths = [...this.paths.values()].sort(CanvasOverlay.renderOrderComparator);
@@ -83,7 +87,7 @@ export class CanvasOverlay extends CanvasSectionObject {
 			Math.min(...panes.map(({ area }) => area.min.y)),
 			Math.max(...panes.map(({ area }) => area.max.y)),
 		];
-		for (const pane of panes) this.drawPane(pane, inDocument);
+		if (inDocument.length) for (const pane of panes) this.drawPane(pane, inDocument);
 		const fixed = paths.filter(({ style }) => style.fixed);
 		if (fixed.length) this.drawPane(this.ownPane(), fixed);
 	}

@@ -479,24 +479,27 @@ function drawIn(
 	box: Range2D,
 	whole: boolean,
 ): void {
-	context.save();
 	const isDrawn = mode.drawTheObject(context, box, whole);
-	context.restore();
+	context.globalAlpha = 1;
 	if (!isDrawn) SelectionSection.strokeOutline(context, [outlineOf(box)], HandleLook.outlineColour);
 }
 
 /** Across the view. Their light edge shows on what is dark. */
 function drawLinesThrough(context: CanvasRenderingContext2D, { x, y }: Point): void {
 	const { x1, y1, x2, y2 } = app.activeDocument.activeLayout.viewedRectangle;
-	const lines = new Path2D(`M${x1} ${y}H${x2}M${x} ${y1}V${y2}`);
+	context.beginPath();
+	context.moveTo(x1, y);
+	context.lineTo(x2, y);
+	context.moveTo(x, y1);
+	context.lineTo(x, y2);
 	const width = app.roundedDpiScale * app.pixelsToTwips;
 	context.setLineDash([]);
 	context.strokeStyle = themeColor('--color-background-document');
 	context.lineWidth = 3 * width;
-	context.stroke(lines);
+	context.stroke();
 	context.strokeStyle = HandleLook.outlineColour;
 	context.lineWidth = width;
-	context.stroke(lines);
+	context.stroke();
 }
 
 /** Of the page, as far as it is in sight. */

@@ -6,14 +6,16 @@ const TEXT = 12;
 const ROOM = 5;
 const FROM_POINTER = 14;
 
-/** Writes beside the pointer how large something is that is being drawn. The context's unit is a twip. */
+/**
+ * Writes beside the pointer how large something is that is being drawn. The context's unit is a twip, and isn't any more
+ * after this: it is the last that a frame draws there.
+ */
 export function drawReading(
 	context: CanvasRenderingContext2D,
 	at: { x: number; y: number },
 	text: string,
 ): void {
 	const scale = app.dpiScale * app.pixelsToTwips;
-	context.save();
 	context.translate(at.x, at.y);
 	// A font in twips would be laid out in sizes that no screen shows.
 	const isTurned = app.map._docLayer.isTavloRTL();
@@ -30,5 +32,4 @@ export function drawReading(
 	context.fillStyle = themeColor('--color-notice-text');
 	context.textBaseline = 'middle';
 	context.fillText(text, left + ROOM, top + ROOM + TEXT / 2);
-	context.restore();
 }

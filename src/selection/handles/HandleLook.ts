@@ -29,12 +29,16 @@ const looks: Record<LookKind, Look> = {
 /** How far the framing handles stand out of their frame, in halves of their width: they must not cover points on it. */
 const MOVED_OUT = 0.5;
 
-/** Asked for each handle in each frame. */
+/** Asked for each handle in each frame, which the browser's own answer is too slow for. */
 const fingers = window.matchMedia?.('(pointer: coarse)');
+let hasFingers = fingers?.matches ?? false;
+fingers?.addEventListener('change', () => {
+	hasFingers = fingers.matches;
+});
 
 export const HandleLook = {
 	/** In core pixels; larger for fingers. */
-	widthOf: (kind: LookKind): number => looks[kind].width * app.dpiScale * (fingers?.matches ? 1.5 : 1),
+	widthOf: (kind: LookKind): number => looks[kind].width * app.dpiScale * (hasFingers ? 1.5 : 1),
 
 	colorOf: (kind: LookKind): string => looks[kind].fill,
 

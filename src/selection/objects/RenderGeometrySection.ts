@@ -126,11 +126,16 @@ export class RenderGeometrySection extends CanvasSectionObject {
 		if ((met ? `${met.id}:${met.hit.kind}` : '') !== this.drawnHit) app.sectionContainer.requestReDraw();
 	}
 
+	override paintsSomething(): boolean {
+		if (app.sectionContainer.isInZoomAnimation()) return false;
+		if (RenderGeometrySection.dragSelect) return true;
+		return !Interaction.modeOn() && !selection.selectionSection?.isDragged();
+	}
+
 	override onDraw(): void {
-		if (app.sectionContainer.isInZoomAnimation()) return;
 		const { dragSelect } = RenderGeometrySection;
 		if (dragSelect) dragSelect.draw(this);
-		else if (!Interaction.modeOn() && !selection.selectionSection?.isDragged()) this.outlineHitUnderMouse();
+		else this.outlineHitUnderMouse();
 	}
 
 	private outlineHitUnderMouse(): void {

@@ -47,14 +47,17 @@ export const shapes = {
 	_strokePath(this: VectorPrimitiveRenderer, context: Context, primitive: Stroke): void {
 		const { path, line = {}, stroke } = primitive;
 		if (!path) return;
-		keepState(context, () => {
-			context.strokeStyle = this._lineColor(line.color);
-			context.lineWidth = line.width || this._hairlineWidth(context);
-			context.lineJoin = joins.get(line.linejoin) ?? 'miter';
-			context.lineCap = caps.get(line.linecap) ?? 'butt';
-			context.setLineDash([...(stroke?.dotDashArray ?? [])]);
-			context.stroke(pathOf(primitive, path));
-		});
+		const dashes = [...(stroke?.dotDashArray ?? [])];
+		context.strokeStyle = this._lineColor(line.color);
+		context.lineWidth = line.width || this._hairlineWidth(context);
+		context.lineJoin = joins.get(line.linejoin) ?? 'miter';
+		context.lineCap = caps.get(line.linecap) ?? 'butt';
+		context.setLineDash(dashes);
+		context.stroke(pathOf(primitive, path));
+		// Every line sets its own colour and width, but not these.
+		context.lineJoin = 'miter';
+		context.lineCap = 'butt';
+		context.setLineDash([]);
 	},
 
 	/** A line that is a device pixel wide at each zoom. */
@@ -64,11 +67,9 @@ export const shapes = {
 		color: string | undefined,
 		path: Path2D,
 	): void {
-		keepState(context, () => {
-			context.strokeStyle = this._lineColor(color);
-			context.lineWidth = this._hairlineWidth(context);
-			context.stroke(path);
-		});
+		context.strokeStyle = this._lineColor(color);
+		context.lineWidth = this._hairlineWidth(context);
+		context.stroke(path);
 	},
 
 	_hairlineWidth(this: VectorPrimitiveRenderer, context: Context): number {
@@ -78,10 +79,8 @@ export const shapes = {
 	_fillRectangle(this: VectorPrimitiveRenderer, context: Context, { bounds, color }: ColoredRectangle): void {
 		const range = Range2D.fromArray(bounds);
 		if (!range) return;
-		keepState(context, () => {
-			context.fillStyle = this._fillColor(color);
-			context.fillRect(range.minX, range.minY, range.width, range.height);
-		});
+		context.fillStyle = this._fillColor(color);
+		context.fillRect(range.minX, range.minY, range.width, range.height);
 	},
 
 	/** Each point is one device pixel, whatever the scale. */

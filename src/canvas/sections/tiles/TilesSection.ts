@@ -162,7 +162,6 @@ export class TilesSection extends CanvasSectionObject {
 		if (app.map._docLayer._docType === 'spreadsheet') return;
 		const { context, myTopLeft } = this;
 		const line = app.roundedDpiScale;
-		context.save();
 		context.lineWidth = line;
 		for (const { area, origin, part } of app.activeDocument.activeLayout.getPanes()) {
 			// Where each pane shows one page, the next one may begin at its very end.
@@ -180,7 +179,6 @@ export class TilesSection extends CanvasSectionObject {
 				}
 			}
 		}
-		context.restore();
 	}
 
 	/** Draws the paper that a pane shows: pages of a text, or the slide. That of a sheet lies there already. */
