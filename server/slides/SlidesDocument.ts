@@ -77,6 +77,8 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	readonly counters = new Counters();
 	/** Those that were deleted too: somebody may undo it. */
 	private readonly all: Slide[];
+	/** The same, to be found for each message. */
+	private readonly byId = new Map<string, Slide>();
 	/** What all slides have in common; here it is only looked at. */
 	readonly master: MasterPage;
 	readonly comments = new Comments<PlaceOnSlide>();
@@ -208,16 +210,23 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	/** By its id, or by its place in the list while the client doesn't know that. */
 	override drawnPage(part: string, mode: number, view?: View): DrawnPage | undefined {
-		const pages = mode === slideViewModes.master.mode ? [this.master] : this.slides;
-		const page =
-			pages.find(({ id }) => id === part) ?? (/^\d+$/.test(part) ? pages[Number(part)] : undefined);
+		const page = this.pageOf(part, mode);
 		if (mode === slideViewModes.notes.mode) return page?.notes;
 		if (!page || !view) return page;
 		return (view as SlidesView).waves.over(
 			page,
 			() => page.entriesToSend(),
 			({ entry }: { entry: VectorEntry }) => textsOnPage(page.objects, entry.id),
+			(id) => page.objects.find([id]).length > 0,
 		);
+	}
+
+	private pageOf(part: string, mode: number): Slide | undefined {
+		const isMaster = mode === slideViewModes.master.mode;
+		const slide = isMaster ? undefined : this.byId.get(part);
+		if (slide && !slide.isGone) return slide;
+		const pages = isMaster ? [this.master] : this.slides;
+		return pages.find(({ id }, place) => id === part || String(place) === part);
 	}
 
 	override write(): string {
@@ -420,6 +429,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	private open(slide: Slide): Slide {
 		const { id: part, objects, notes } = slide;
+		this.byId.set(part, slide);
 		slide.master = this.master;
 		this.links.isUsed ||= slide.links.value.length > 0;
 		objects.onChange = (area) => {

@@ -75,12 +75,13 @@ export class SpellingWaves {
 		page: DrawnPage,
 		entriesOf: () => readonly Drawn[],
 		textsOf: (drawn: Drawn) => readonly EntryText[],
+		has = (id: number) => entriesOf().some(({ entry }) => entry.id === id),
 	): DrawnPage {
 		this.follow();
 		const { since, latest, isOn } = this;
 		const { id, width, height, top, masterPartId } = page;
 		const isConcerned =
-			latest.version > page.version && entriesOf().some(({ entry }) => latest.entries.includes(entry.id));
+			latest.version > page.version && latest.entries.some((id) => id !== undefined && has(id));
 		const version = Math.max(page.version, since, isConcerned ? latest.version : 0);
 		const entries = () =>
 			entriesOf().map((drawn) => {
