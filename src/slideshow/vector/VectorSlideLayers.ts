@@ -10,7 +10,7 @@ import type { VectorPartData } from '../../app/vector/VectorPartData';
 import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { Matrix2D } from '../../geometry/Matrix2D';
-import { collect } from '../../vector/text/paragraphs';
+import { collect, isOnlyParagraphs } from '../../vector/text/paragraphs';
 import type { ColorOverride, TextOverride } from '../../vector/VectorPrimitiveRenderer';
 import { RenderContextGl } from '../context/RenderContextGl';
 import type { ShownFrame } from '../players/AnimatedContentRenderer';
@@ -173,9 +173,10 @@ export class VectorSlideLayers {
 		for (const run of splitAtMasterVideos(paintRuns(data, targets), master, masterVideoIds)) {
 			const pixels = this._runPixels(data, run);
 			if (!pixels) continue;
-			this._addLayer(run, pixels);
+			const paragraphs = (run.owner !== undefined && targets.get(run.owner)) || [];
+			this._addLayer(run, paragraphs.length ? this._pixelsWithout(data, run, paragraphs, pixels) : pixels);
 			if (run.owner === undefined) continue;
-			for (const paragraph of targets.get(run.owner) ?? []) {
+			for (const paragraph of paragraphs) {
 				this._addLayer(run, this._paragraphPixels(data, run.owner, paragraph, pixels), { paragraph });
 			}
 			const own = piecesOf.get(run.owner);
@@ -245,6 +246,24 @@ export class VectorSlideLayers {
 		// An effect may bring in what lies beside the slide.
 		if (owner !== undefined) return cutAround(pixels, canvasWidth, canvasHeight);
 		return cut(pixels, [0, 0, canvasWidth, canvasHeight]);
+	}
+
+	/** The paragraphs have layers of their own. What a text box has beside them may be as low as its title, or nothing. */
+	private _pixelsWithout(
+		data: VectorPartData,
+		{ start, end, owner }: PaintRun,
+		paragraphs: readonly number[],
+		runPixels: Rectangle,
+	): Rectangle {
+		const primitives = data.objects.get(owner!)?.primitives;
+		if (end - start > 1 || !isOnlyParagraphs(primitives)) return runPixels;
+		const bands = [...collect(primitives).keys()]
+			.filter((index) => !paragraphs.includes(index))
+			.map((index) => this._paragraphPixels(data, owner!, index, runPixels));
+		const [x, y, width] = runPixels;
+		if (!bands.length) return [x, y, 1, 1];
+		const top = Math.min(...bands.map(([, top]) => top));
+		return [x, top, width, Math.max(...bands.map(([, top, , height]) => top + height)) - top];
 	}
 
 	/** As wide as its object: bullets stand beside the paragraph. Letters reach over its height. */

@@ -75,6 +75,12 @@ export function collect(primitives: readonly Primitive[] | undefined): TextParag
 	return block?.children?.filter((child) => child?.type === PARAGRAPH) ?? [];
 }
 
+/** Nothing else is drawn of it. */
+export function isOnlyParagraphs(primitives: readonly Primitive[] | undefined): boolean {
+	const [block, ...others] = primitives ?? [];
+	return block?.type === BLOCK && !others.length && collect(primitives).length === block.children?.length;
+}
+
 function findBlock(primitives: readonly Primitive[] = []): Primitive | undefined {
 	for (const primitive of primitives) {
 		if (!primitive) continue;
