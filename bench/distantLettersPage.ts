@@ -1,7 +1,8 @@
 /** The page's side of the measurement of letters on a slow line: types some with the server near, and some with it far. */
 
 import type { app as clientState } from '../src/core/app';
-import { median, pause, timeLetters } from './lettersPage';
+import { pause, timeLetters } from './lettersPage';
+import { middleOf } from './rounds';
 
 declare const app: typeof clientState;
 
@@ -20,5 +21,5 @@ export async function measure(delay: number): Promise<number> {
 		await pause(4 * delay + 200);
 		app.socket.disableMessageDelay();
 	}
-	return median(far) / median(near);
+	return middleOf(far) / middleOf(near);
 }

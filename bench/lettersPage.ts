@@ -1,6 +1,7 @@
 /** The page's side of the measurement of letters: types some, and times the work for each. */
 
 import type { app as clientState } from '../src/core/app';
+import { middleOf } from './rounds';
 
 declare const app: typeof clientState;
 
@@ -11,10 +12,8 @@ const PAUSE = 50;
 /** Milliseconds for a letter, in the client or in an element that has the same amount of text. */
 export async function measure(inClient = false): Promise<number> {
 	if (!inClient) openBare();
-	return median(await timeLetters(LETTERS, inClient));
+	return middleOf(await timeLetters(LETTERS, inClient));
 }
-
-export const median = (times: readonly number[]) => times.toSorted((a, b) => a - b)[times.length >> 1];
 
 export async function timeLetters(count: number, inClient: boolean): Promise<number[]> {
 	const times: number[] = [];

@@ -5,7 +5,7 @@ import type { GraphicSelection } from '../src/selection/GraphicSelection';
 import type * as page from '../src/selection/objects/page';
 import type { RenderGeometrySection } from '../src/selection/objects/RenderGeometrySection';
 import { pause } from './lettersPage';
-import { ratio } from './rounds';
+import { middleOf, ratio } from './rounds';
 import { nextFrame } from './scrollingPage';
 
 declare const app: AppState;
@@ -44,13 +44,6 @@ export async function measure(what: What): Promise<number> {
 	}
 	const [few, many] = times.map(middleOf);
 	return many / few;
-}
-
-/** The mean of the middle half: the page's clock only counts tenths of a millisecond, and a frame takes a few. */
-function middleOf(times: readonly number[]): number {
-	const quarter = times.length >> 2;
-	const middle = times.toSorted((a, b) => a - b).slice(quarter, -quarter);
-	return middle.reduce((sum, time) => sum + time, 0) / middle.length;
 }
 
 /** Waits until all of it is there. */

@@ -24,3 +24,10 @@ async function turn(work: Work, repeats: number): Promise<number> {
 	for (let i = 0; i < repeats; i++) await work();
 	return (performance.now() - start) / repeats;
 }
+
+/** The mean of the middle half: the page's clock only counts tenths of a millisecond, and a frame takes a few. */
+export function middleOf(times: readonly number[]): number {
+	const quarter = times.length >> 2;
+	const middle = times.toSorted((a, b) => a - b).slice(quarter, -quarter);
+	return middle.reduce((sum, time) => sum + time, 0) / middle.length;
+}
