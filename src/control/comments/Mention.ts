@@ -14,6 +14,7 @@ type Person = MapEvents['mentionlist']['list'][0];
 
 /** The beginning of a name before the caret, which may have a second word. An e-mail address has none. */
 const BEGUN = /(?<![^\s(])@(\p{L}[^\s@]*(?: [^\s@]+)?)$/u;
+const COMMENT = '.vexa-annotation-textarea';
 /** CSS pixels below the line. */
 const GAP = 4;
 
@@ -47,20 +48,21 @@ export class Mention {
 			if (index >= 0) this.take(index);
 		});
 		signal.addEventListener('abort', () => list.remove());
-		document.addEventListener('input', () => this.onInput(), { signal });
+		document.addEventListener('input', (event) => this.onInput(event), { signal });
 		document.addEventListener('focusout', () => this.close(), { signal });
 		// Ahead of the comment's own keys.
 		window.addEventListener('keydown', (event) => this.onKey(event), { capture: true, signal });
 		map.on('mentionlist', ({ list }) => this.offer(list), signal);
 	}
 
-	private onInput(): void {
-		const begun = begunMention();
-		this.begun = begun;
+	private onInput({ target }: Event): void {
+		// Each letter of the document comes by here, and to ask where the caret is may lay out the page.
+		const begun = (target as Element).closest(COMMENT) ? begunMention() : undefined;
 		if (!begun) {
-			this.close();
+			if (this.begun) this.close();
 			return;
 		}
+		this.begun = begun;
 		// Enter may come before the next answer.
 		if (this.people.length) this.offer(this.people.filter((person) => isCalled(person, begun.name)));
 		const args = { type: 'autocomplete', text: begun.name } as const;
@@ -132,7 +134,7 @@ export class Mention {
 
 function begunMention(): Begun | undefined {
 	const { anchorNode: node, anchorOffset: caret, isCollapsed } = document.getSelection() ?? {};
-	const box = node?.parentElement?.closest<HTMLElement>('.vexa-annotation-textarea');
+	const box = node?.parentElement?.closest<HTMLElement>(COMMENT);
 	if (!isCollapsed || !(node instanceof Text) || !box || node.parentElement!.closest('a')) return undefined;
 	const [written, name] = BEGUN.exec(node.data.slice(0, caret)) ?? [];
 	if (!written) return undefined;
