@@ -35,7 +35,10 @@ export const keyboardFocus = {
 		if (scrollToSlide) this._scrollToPart(current);
 	},
 
-	/** Nobody has gone elsewhere while the document was loading. */
+	/**
+	 * Unless somebody has gone elsewhere while the document was loading, or turns the slides with keys that aren't answered: the
+	 * next one goes on from where these lead.
+	 */
 	_focusCurrentSlideOnLoad(this: PartsPreview): void {
 		const { activeElement, body } = document;
 		const isAtDocument =
@@ -43,7 +46,8 @@ export const keyboardFocus = {
 			activeElement === body ||
 			app.map.hasFocus() ||
 			activeElement === app.map.getContainer();
-		if (window.mode.isDesktop() && isAtDocument && !app.file.textCursor.visible) this.focusCurrentSlide();
+		const isBusy = app.file.textCursor.visible || app.socket.outbox.isInputDue;
+		if (window.mode.isDesktop() && isAtDocument && !isBusy) this.focusCurrentSlide();
 	},
 
 	/** Another slide is shown than before, which the user may not have chosen here. */
