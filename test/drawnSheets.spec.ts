@@ -61,6 +61,6 @@ test('two people write in a sheet, one of them draws it from its cells, and the 
 		// Browsers draw small letters darker than the server.
 		expect(drawn / tiles).toBeGreaterThan(1);
 		expect(drawn / tiles).toBeLessThan(2.2);
-		await eve.page.context().close();
+		await eve.leave();
 	}
 });

@@ -129,6 +129,12 @@ export class Person {
 		);
 	}
 
+	/** As who closes the tab. A browser that is ended at once may not tell the server, which then waits for the page. */
+	async leave(): Promise<void> {
+		await this.page.goto('about:blank');
+		await this.page.context().close();
+	}
+
 	/** As fast as the browser takes the keys. */
 	async type(text: string): Promise<void> {
 		await this.page.keyboard.type(text);

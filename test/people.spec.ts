@@ -36,7 +36,7 @@ test('others are seen in the header, followed from there, and missed when they l
 	);
 	await page.keyboard.press('Escape');
 
-	await bob.page.context().close();
+	await bob.leave();
 	await expect(page.getByRole('status').filter({ hasText: 'Bob <b> has left' })).toBeVisible();
 	await expect(people).toBeHidden();
 });

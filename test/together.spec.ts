@@ -26,7 +26,7 @@ test('each sees the caret of the other with its name, and what is typed', async 
 		.toBeLessThan(5);
 	await ada.press('Control+End');
 	await ada.type('and bread');
-	await bob.page.context().close();
+	await bob.leave();
 	await expect(bobAtAda).toBeHidden();
 
 	// Who has got the lines letter by letter sees them as somebody who comes now. Both carets stand above.

@@ -68,7 +68,7 @@ test('two people write on a slide, one of them draws it from its objects, and th
 		await expect.poll(async () => (await ada.picture(0, 700)) === (await eve.picture(0, 700))).toBe(true);
 		const [drawn, tiles] = [await ada.ink(0, 700), await ben.ink(0, 700)];
 		expect(Math.abs(drawn / tiles - 1)).toBeLessThan(0.05);
-		await eve.page.context().close();
+		await eve.leave();
 	}
 });
 
@@ -110,7 +110,7 @@ test('two people write in a text, one of them draws it from its paragraphs', asy
 		.poll(async () => Math.abs((await ada.ink(0, 700)) / (await ben.ink(0, 700)) - 1))
 		.toBeLessThan(0.1);
 	// Without the carets of others, it is the same picture as for somebody who comes now.
-	await ben.page.context().close();
+	await ben.leave();
 	const alone = (person: Person) => expect.poll(() => person.page.evaluate(countViews)).toBe(1);
 	await alone(ada);
 	await ada.settled();
