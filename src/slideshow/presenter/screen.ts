@@ -27,7 +27,7 @@ export const screen = {
 		const isInShell = this._isInWindowsShell();
 		if (!inWindow && isInShell) this._tellWindowsShell(true);
 		this._createPresenterHTML(document.body, inWindow);
-		if (!inWindow && !isInShell && !this._map.wopi.DownloadAsPostMessage) void this._fillScreen();
+		if (!inWindow && !isInShell && !this._map.wopi.DownloadAsPostMessage) this._keepScreenFilled();
 		return true;
 	},
 
@@ -136,6 +136,13 @@ export const screen = {
 
 	// --- The whole screen
 
+	/** Firefox leaves it for each window that opens, and comes back only when somebody presses. */
+	_keepScreenFilled(this: SlideShowPresenter): void {
+		void this._fillScreen();
+		const onClick = () => document.fullscreenEnabled && !this.isFullscreen() && void this._fillScreen();
+		this._presenterContainer?.addEventListener('click', onClick, { signal: this._screenLife?.signal });
+	},
+
 	async _fillScreen(this: SlideShowPresenter): Promise<void> {
 		try {
 			// The last show may still be on its way out of it, and would take this one along.
@@ -155,15 +162,9 @@ export const screen = {
 	_onFullScreenChange(this: SlideShowPresenter): void {
 		const wasFullscreen = this._wasFullscreen;
 		this._wasFullscreen = this.isFullscreen();
-		if (!wasFullscreen || this._wasFullscreen) return;
-		// Firefox leaves it for each window that opens, and comes back only when somebody presses.
-		if (this._map.presenterConsole?.hasJustOpened()) {
-			const { signal } = this._screenLife!;
-			this._presenterContainer?.addEventListener('click', () => void this._fillScreen(), {
-				once: true,
-				signal,
-			});
-		} else this._slideShowNavigator.quit();
+		// The window of who speaks has only taken it for a moment.
+		if (!wasFullscreen || this._wasFullscreen || this._map.presenterConsole?.hasJustOpened()) return;
+		this._slideShowNavigator.quit();
 	},
 
 	_removeScreen(this: SlideShowPresenter): void {
