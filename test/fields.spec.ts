@@ -31,7 +31,7 @@ test('a link shows where it leads, gives its address away, and is made, changed 
 	await ada.press('Home', 'ArrowRight');
 	await ada.page.getByRole('button', { name: 'Edit', exact: true }).click();
 	await expect(address).toHaveValue('https://a.example');
-	await expect(address).toBeFocused();
+	await expect(ada.page.getByLabel('Text:')).toBeFocused();
 	await ada.press('Escape');
 	await expect(address).toBeHidden();
 	await ada.page.getByRole('button', { name: 'Remove', exact: true }).click();

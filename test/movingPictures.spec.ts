@@ -47,11 +47,11 @@ const looks = [
 	[RED, WHITE, YELLOW, GREEN],
 ].map(String);
 
-/** The browser also tells of files that extensions may lack. */
+/** The browser also tells of files that extensions may lack, and the bars of commands that they don't have. */
 function failuresOf(page: Page): string[] {
 	const failures: string[] = [];
 	page.on('console', (line) => {
-		const isOwn = !line.location().url.includes('/extensions/');
+		const isOwn = !line.location().url.includes('/extensions/') && !line.text().startsWith('UIManager:');
 		if (line.type() === 'error' && isOwn) failures.push(line.text());
 	});
 	return failures;

@@ -94,7 +94,7 @@ test('two people filter a book, undo it, and have it again after a new start', a
 	expect(await hidden(ben.page)).toEqual([3, 5]);
 
 	await ben.press('Alt+ArrowDown');
-	await expect(other.getByRole('checkbox').first()).toBeVisible();
+	await expect(other.locator(':focus')).toBeVisible();
 	await ben.press('ArrowDown', 'Space');
 	await other.getByRole('button', { name: 'OK' }).click();
 	for (const person of [ada, ben]) await expect.poll(() => hidden(person.page)).toEqual([3]);
