@@ -38,6 +38,8 @@ export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
 	const sent: TestMap['sent'] = [];
 	class ScriptedSocket {
 		RUZServer = { Version: '', Hash: 'sample', Options: '' };
+		/** All input is answered at once. */
+		outbox = { isInputDue: false };
 		sendMessage(message: string | Blob): void {
 			sent.push(message);
 		}

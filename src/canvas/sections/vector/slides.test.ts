@@ -33,8 +33,7 @@ beforeEach(() => {
 	opened = createTestMap();
 	vi.spyOn(window, 'startsDrawnFromVectors').mockReturnValue(true);
 	resizeDocumentArea(1000, 600);
-	const outbox = { isInputDue: false };
-	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {}, outbox });
+	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
 	Object.assign(app.definitions, { graphicSelection: noSelection });
 	Object.assign(opened.map.uiManager, { initializeSpecializedUI() {} });
 	opened.map.initTextInput('presentation');
