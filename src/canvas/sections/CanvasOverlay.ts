@@ -87,7 +87,7 @@ export class CanvasOverlay extends CanvasSectionObject {
 			Math.min(...panes.map(({ area }) => area.min.y)),
 			Math.max(...panes.map(({ area }) => area.max.y)),
 		];
-		if (inDocument.length) for (const pane of panes) this.drawPane(pane, inDocument);
+		for (const pane of panes) this.drawPane(pane, inDocument);
 		const fixed = paths.filter(({ style }) => style.fixed);
 		if (fixed.length) this.drawPane(this.ownPane(), fixed);
 	}
