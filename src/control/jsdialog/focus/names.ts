@@ -5,14 +5,15 @@ import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import { whenAllIsBuilt } from '../builder/whenAllIsBuilt';
 
-/** For controls that a label element can name. Their labels may be built after them, so this waits for the rest. */
+/** For controls that a label element can name. It may be built after the control, so this waits for the rest. */
 export function SetupA11yLabelForLabelableElement(
 	parent: HTMLElement,
 	control: HTMLElement,
 	data: WidgetJSON,
 	builder: JSDialogBuilder,
 ): void {
-	whenAllIsBuilt(() => nameControl(parent, control, data, builder));
+	if (data.labelledBy) whenAllIsBuilt(() => nameControl(parent, control, data, builder));
+	else AddAriaLabel(control, data, builder);
 }
 
 function nameControl(
