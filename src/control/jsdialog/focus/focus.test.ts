@@ -182,7 +182,7 @@ test('each window has its own names, also where their ids are the same', async (
 
 test('a field that no label names is never without its name, also when an update replaces it', () => {
 	const parent = show('<form></form>', '');
-	const field = { type: 'metricfield', id: 'duration', aria: { label: 'Duration' } };
+	const field = { type: 'edit', id: 'duration', aria: { label: 'Duration' } };
 	new JSDialogBuilder({ cssClass: 'jsdialog' }).build(parent, [field]);
 	expect(parent.querySelector('input')!.ariaLabel).toBe('Duration');
 });
