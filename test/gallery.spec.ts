@@ -14,6 +14,8 @@ test('a line gets its style from the whole gallery, in a wide and in a narrow wi
 	await page.getByRole('button', { name: 'More Options', exact: true }).click();
 	await expect(style('Text')).toBeFocused();
 	expect(await accessibilityFindings(page)).toEqual([]);
+	// This one lies over the document.
+	await style('Quotation').click({ trial: true });
 	await style('Heading 2').click();
 	await expect(dialog).toBeHidden();
 	await ada.type('A ');
