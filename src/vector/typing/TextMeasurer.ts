@@ -28,18 +28,22 @@ export class TextMeasurer {
 	serverScale(run: TextRun): number {
 		const advances = run.coveringAdvances();
 		if (!advances) return 1;
+		// Each letter is measured once, however often it is there.
+		const widths = new Map<string, number>();
 		const all = { server: 0, browser: 0 };
 		const letters = { server: 0, browser: 0 };
 		let unit = 0;
 		for (const character of run.visibleText) {
+			const width = widths.get(character) ?? this.measure(run.primitive, character);
+			widths.set(character, width);
 			const end = unit + character.length;
-			const server = advances.slice(unit, end).reduce((sum, advance) => sum + advance, 0);
-			const browser = this.measure(run.primitive, character);
-			for (const sum of character === ' ' ? [all] : [all, letters]) {
-				sum.server += server;
-				sum.browser += browser;
-			}
-			unit = end;
+			let server = 0;
+			for (; unit < end; unit++) server += advances[unit];
+			all.server += server;
+			all.browser += width;
+			if (character === ' ') continue;
+			letters.server += server;
+			letters.browser += width;
 		}
 		// Blanks alone tell nothing where they fill the line.
 		const sums = run.primitive.align === 'justify' ? [letters] : [letters, all];
