@@ -135,8 +135,9 @@ export class CommentSection extends CanvasSectionObject {
 	}
 
 	override onDraw(): void {
-		this.marks.draw();
 		this.slideMarkers.place();
+		if (!this.commentList.length) return;
+		this.marks.draw();
 		this.cardLayout.follow();
 	}
 
