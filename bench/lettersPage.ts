@@ -5,6 +5,8 @@ import { middleOf } from './rounds';
 
 declare const app: typeof clientState;
 
+/** Letters until the browser has compiled what a typist uses all day. */
+const WARM_UP = 30;
 const LETTERS = 60;
 /** Milliseconds in which the server answers. */
 const PAUSE = 50;
@@ -12,6 +14,7 @@ const PAUSE = 50;
 /** Milliseconds for a letter, in the client or in an element that has the same amount of text. */
 export async function measure(inClient = false): Promise<number> {
 	if (!inClient) openBare();
+	await timeLetters(WARM_UP, inClient);
 	return middleOf(await timeLetters(LETTERS, inClient));
 }
 
