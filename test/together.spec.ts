@@ -1,6 +1,10 @@
 /** Several people write in one document. */
 
+import type { AppState } from '../src/core/app';
 import { expect, lines, Person, test } from './editor';
+
+/** As the page publishes it. */
+declare const app: AppState;
 
 // The name over a caret goes after three seconds, which is too soon to be seen on a busy machine.
 test.beforeEach(({ page }) =>
@@ -112,6 +116,14 @@ test('nobody is moved away from what they read', async ({ open, join }) => {
 	await ada.press('Control+Home', 'Enter', 'Enter', 'Enter');
 	await ada.settled();
 	await bob.type('!');
+	expect((await bob.caret()).y).toBe(y);
+
+	// Also while his letters are on their way.
+	await bob.page.evaluate(() => app.socket.enableMessageDelay(100));
+	for (const letter of 'on and on') {
+		await bob.type(letter);
+		await ada.press('Enter');
+	}
 	expect((await bob.caret()).y).toBe(y);
 });
 

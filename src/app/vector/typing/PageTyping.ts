@@ -60,8 +60,9 @@ export class PageTyping {
 
 	/** `take` puts what the server has sent into the page that is held, or into its place. */
 	pageAnswered<Result>(page: VectorPartData | undefined, answer: Answer, take: () => Result): Result {
+		const { isAllTyped } = this;
 		const result = this.prediction.pageAnswered(page, answer, take);
-		this.showCaret();
+		this.showCaret(isAllTyped);
 		return result;
 	}
 
@@ -92,9 +93,10 @@ export class PageTyping {
 		const page = typedCaret && this.pageOf(typedCaret);
 		// What it includes would be gone until the page has come.
 		if (page && !this.keeper.isUpToDate(page)) return true;
+		const { isAllTyped } = this;
 		if (prediction.caretAnswered({ inputSequence, caret: readCaret(report) })) {
 			vectorChanges.fire([]);
-			this.showCaret();
+			this.showCaret(isAllTyped);
 		}
 		return prediction.typedCaret !== undefined;
 	}
@@ -109,15 +111,20 @@ export class PageTyping {
 		return this.prediction.canTypeAt(isKnown ? { object, ...logical, anchor } : undefined);
 	}
 
-	private showCaret(): void {
+	/** If the line moves with an answer now, somebody else has pushed it. */
+	private get isAllTyped(): boolean {
+		return this.prediction.typedCaret !== undefined && this.prediction.isAllShown;
+	}
+
+	private showCaret(isPushed = false): void {
 		const { typedCaret: caret, latestShown } = this.prediction;
 		// It has been moved since, and the server will hear of that in a moment.
 		const isMovedSince = app.file.inputSequence > this.newestSent;
 		if (!caret || latestShown?.kind === 'caret' || isMovedSince) return;
-		this.showCaretAt(caret);
+		this.showCaretAt(caret, isPushed);
 	}
 
-	private showCaretAt(caret: TextCaret): void {
+	private showCaretAt(caret: TextCaret, isPushed = false): void {
 		const page = this.pageOf(caret);
 		const geometry = this.prediction.geometryOf(caret);
 		if (!page || !geometry) return;
@@ -132,6 +139,7 @@ export class PageTyping {
 			rectangle: [left + geometry.x, top + geometry.top, 0, height],
 			selected: [],
 			byPointer: false,
+			isPushed,
 		});
 	}
 

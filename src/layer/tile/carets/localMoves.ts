@@ -16,6 +16,8 @@ export interface ShownCaret {
 	anchor?: TextPosition;
 	selected: readonly RawRectangle[];
 	byPointer: boolean;
+	/** By what somebody else has written. The view goes along. */
+	isPushed?: boolean;
 	/** Of the pages that the place was found on. */
 	version?: number;
 }
@@ -47,13 +49,15 @@ export const localMoves = {
 	},
 
 	/** Until the server says anything else. */
-	_showCaretHere(this: CanvasTileLayer, { object, caret, anchor, rectangle, selected }: ShownCaret): void {
-		const { visible, anchor: anchorBefore } = app.file.textCursor;
+	_showCaretHere(this: CanvasTileLayer, move: ShownCaret): void {
+		const { object, caret, anchor, rectangle, selected, isPushed } = move;
+		const before = app.file.textCursor;
 		const reported = rectangle.map(Math.round) as RawRectangle;
-		app.file.textCursor = { ...app.file.textCursor, visible, reported, logical: caret, anchor, object };
+		app.file.textCursor = { ...before, reported, logical: caret, anchor, object };
 		this._placeCaret();
-		if (selected.length || anchorBefore) this.showTextSelection(selected);
+		if (selected.length || before.anchor) this.showTextSelection(selected);
 		this._map.fire('caretreported', { isOwn: true, hasMoved: true, answersInput: false });
-		this._onUpdateCursor(this._reachToCaret());
+		if (isPushed) this._stayWithText(before);
+		this._onUpdateCursor(!isPushed && this._reachToCaret());
 	},
 };
