@@ -60,9 +60,9 @@ export class PageTyping {
 
 	/** `take` puts what the server has sent into the page that is held, or into its place. */
 	pageAnswered<Result>(page: VectorPartData | undefined, answer: Answer, take: () => Result): Result {
-		const { isAllTyped } = this;
+		const { showsAllTyped } = this;
 		const result = this.prediction.pageAnswered(page, answer, take);
-		this.showCaret(isAllTyped);
+		this.showCaret(showsAllTyped);
 		return result;
 	}
 
@@ -93,10 +93,10 @@ export class PageTyping {
 		const page = typedCaret && this.pageOf(typedCaret);
 		// What it includes would be gone until the page has come.
 		if (page && !this.keeper.isUpToDate(page)) return true;
-		const { isAllTyped } = this;
+		const { showsAllTyped } = this;
 		if (prediction.caretAnswered({ inputSequence, caret: readCaret(report) })) {
 			vectorChanges.fire([]);
-			this.showCaret(isAllTyped);
+			this.showCaret(showsAllTyped);
 		}
 		return prediction.typedCaret !== undefined;
 	}
@@ -111,8 +111,8 @@ export class PageTyping {
 		return this.prediction.canTypeAt(isKnown ? { object, ...logical, anchor } : undefined);
 	}
 
-	/** If the line moves with an answer now, somebody else has pushed it. */
-	private get isAllTyped(): boolean {
+	/** All that was typed shows already: if its line moves with an answer, somebody else has pushed it. */
+	private get showsAllTyped(): boolean {
 		return this.prediction.typedCaret !== undefined && this.prediction.isAllShown;
 	}
 
