@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { changeCommands, withoutDeleted } from './changes';
-import { breakParagraph, removeTo, type } from './editing';
+import { breakParagraph, removeSelection, removeTo, type } from './editing';
 import { readPlain, writePlain } from './html';
+import { paste } from './pasting';
 import { readStored, writeStored } from './stored';
 import { TextDocument } from './TextDocument';
 import type { TextView } from './TextView';
@@ -49,6 +50,20 @@ test('what resolves changes can be used while there are any', () => {
 		'enabled',
 		'disabled',
 	]);
+});
+
+test('recorded changes leave the cells of a table in their places', () => {
+	document = new TextDocument('test', readStored('<p columns=3>a\tb\tc'), () => 1);
+	view = document.join(client, undefined);
+	run('.vyx:TrackChanges');
+	view.select({ from: at(0), to: at(5) });
+	removeSelection(view);
+	paste(view, readStored('<p columns=3>\t\td\n<p columns=3>\t\t'));
+	const stored = () => writeStored(document.text.paragraphs).replaceAll('\t', '|');
+	const row = '<p columns=3>';
+	expect(stored()).toBe(`${row}<del>a</del>|<del>b</del>|<del>c</del>\n${row}||<ins>d</ins>\n${row}||\n`);
+	run('.vyx:AcceptAllTrackedChanges');
+	expect(stored()).toBe(`${row}||\n${row}||d\n${row}||\n`);
 });
 
 test('hidden changes take no room, and a comparison shows them again', () => {

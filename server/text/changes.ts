@@ -5,7 +5,6 @@ import { tellOfOthers } from '../reports';
 import type { TextDocument } from './TextDocument';
 import {
 	comparePositions,
-	type Edit,
 	isBetween,
 	Mark,
 	type Paragraph,
@@ -18,35 +17,18 @@ import type { TextView } from './TextView';
 /** The mode of the right side of a comparison: the text as it is. */
 const COMPARISON = 2;
 
-export function markInserted(paragraphs: readonly Paragraph[]): Paragraph[] {
-	return paragraphs.map(({ runs, ...format }) => ({
-		...format,
-		runs: runs.map(({ text, marks }) => ({ text, marks: marks | Mark.inserted })),
-	}));
-}
+const cellsAndBorders = /\t|[^\t]+/g;
 
-/** Removes text, or marks it while changes are recorded. What was only inserted since then goes for good. */
-export function erase({ text, isTracking }: TextView, edit: Edit, { from, to }: Range): void {
-	if (!isTracking) {
-		text.remove(edit, from, to);
-		return;
-	}
-	const [first, end] = [{ ...from }, { ...to }];
-	for (const [i, { runs }] of text.read(first, end).entries()) {
-		const paragraph = first.paragraph + i;
-		let offset = i ? 0 : first.offset;
-		for (const run of runs) {
-			const place = [
-				{ paragraph, offset },
-				{ paragraph, offset: offset + run.text.length },
-			] as const;
-			if (run.marks & Mark.inserted) text.remove(edit, ...place);
-			else {
-				text.format(edit, ...place, Mark.deleted, true);
-				offset += run.text.length;
-			}
-		}
-	}
+/** But for the borders of cells, which are no text that could be taken back. */
+export function markInserted(paragraphs: readonly Paragraph[]): Paragraph[] {
+	return paragraphs.map((paragraph) => ({
+		...paragraph,
+		runs: paragraph.runs.flatMap(({ text, marks }) => {
+			const parts = (paragraph.columns && text.match(cellsAndBorders)) || [text];
+			const isBorder = (part: string) => paragraph.columns && part === '\t';
+			return parts.map((text) => ({ text, marks: isBorder(text) ? marks : marks | Mark.inserted }));
+		}),
+	}));
 }
 
 /** The text as it is with all changes. */

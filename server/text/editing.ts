@@ -1,7 +1,8 @@
 /** What a view does to the text, whichever key, command or paste asks for it. */
 
 import { isReadLeftward } from '../layout/visualOrder';
-import { erase, markInserted } from './changes';
+import { markInserted } from './changes';
+import { crossesCells, erase, placeOfNew } from './erasing';
 import { commonMarks, lookMask, lookOf, withLook, withoutPictureSize } from './letterLooks';
 import { isWithinLink, linkOf } from './links';
 import { eraseWithNotes, isNoteNumber } from './notes';
@@ -29,13 +30,14 @@ export function insert(view: View, paragraphs: readonly Paragraph[], kind: strin
 	if (view.hasSelection) view.history.close();
 	const edit = view.history.edit(kind);
 	// The caret and the other end of the selection follow the text.
+	const place = placeOfNew(view);
 	if (view.hasSelection) {
 		// What is cut out may come back elsewhere.
 		if (kind === 'cut') erase(view, edit, view.selection);
 		else eraseWithNotes(view, edit);
 	}
 	const added = view.isTracking ? markInserted(paragraphs) : paragraphs;
-	view.setCaret(text.insert(edit, view.selection.to, added));
+	view.setCaret(text.insert(edit, place, added));
 }
 
 const LETTER = /\p{L}/u;
@@ -139,18 +141,12 @@ export function removeBefore(view: View, place: Position): void {
 	else removeTo(view, place, 'backspace');
 }
 
-/** Whether there is the border of a table's cell between the caret and a place. */
-function leavesCell({ text: { paragraphs }, caret }: View, place: Position): boolean {
-	const [from, to] = [caret, place].sort(comparePositions);
-	const [first, last] = [paragraphs[from.paragraph], paragraphs[to.paragraph]];
-	if (first !== last) return Boolean(first.columns || last.columns);
-	return first.columns !== undefined && first.text.slice(from.offset, to.offset).includes('\t');
-}
-
 /** Deletes from the caret to a place, or exactly the selection when there is one. */
 export function removeTo(view: View, place: Position, kind: string): void {
 	if (view.hasSelection) removeSelection(view);
-	else if (comparePositions(view.caret, place) !== 0 && !leavesCell(view, place)) {
+	else if (comparePositions(view.caret, place) !== 0) {
+		const [from, to] = [view.caret, place].sort(comparePositions);
+		if (crossesCells(view.text, { from, to })) return;
 		view.setCaret(place, true);
 		eraseWithNotes(view, view.history.edit(kind));
 		// What is only marked as deleted still stands there.

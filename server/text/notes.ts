@@ -1,6 +1,6 @@
 /** Notes: a raised number in the text, and the same before what it says, at the end of the document. */
 
-import { erase } from './changes';
+import { erase } from './erasing';
 import { withLook } from './letterLooks';
 import {
 	comparePositions,

@@ -1,5 +1,6 @@
 /** Puts what was copied into a text as it was, and leaves the tables there whole. */
 
+import { markInserted } from './changes';
 import { insert } from './editing';
 import { takeInNotes } from './notes';
 import { type Paragraph, type Run, wholeFormat } from './TextModel';
@@ -14,7 +15,8 @@ export function paste(view: TextView, pasted: readonly Paragraph[]): void {
 	const { columns } = view.text.paragraphs[from.paragraph];
 	const isTable = paragraphs.length > 1 && paragraphs.every((row) => row.columns);
 	if (isTable && columns && paragraphs[0].columns === columns && !view.hasSelection) {
-		insertParagraphs(view.text, view.history.edit('paste'), from.paragraph + 1, paragraphs);
+		const rows = view.isTracking ? markInserted(paragraphs) : paragraphs;
+		insertParagraphs(view.text, view.history.edit('paste'), from.paragraph + 1, rows);
 	} else if (isInCell(view)) insert(view, fitToCell(view, paragraphs), 'paste');
 	else pasteBetween(view, paragraphs);
 	view.history.close();
@@ -38,10 +40,9 @@ function pasteBetween(view: TextView, paragraphs: readonly Paragraph[]): void {
 	view.text.formatParagraphs(edit, first, first, wholeFormat(paragraphs[0]));
 }
 
+/** Also where several cells are selected: what comes takes the place of the first one. */
 function isInCell({ text, selection: { from, to } }: TextView): boolean {
-	const { columns, text: written } = text.paragraphs[from.paragraph];
-	const isOneCell = from.paragraph === to.paragraph && !written.slice(from.offset, to.offset).includes('\t');
-	return columns !== undefined && isOneCell;
+	return text.paragraphs.slice(from.paragraph, to.paragraph + 1).every(({ columns }) => columns);
 }
 
 /** There it is one line, as others would be rows, and tabs would be cells. */

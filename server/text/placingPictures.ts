@@ -1,8 +1,9 @@
 /** Gives the selected picture of a text another size or place. Each is one step for Undo. */
 
 import type { Size } from '../layout/lines';
-import { erase, markInserted } from './changes';
+import { markInserted } from './changes';
 import { changeMarks } from './editing';
+import { erase } from './erasing';
 import { withLook } from './letterLooks';
 import type { PictureSelection } from './PictureSelection';
 import { limitPictureSide } from './pictures';

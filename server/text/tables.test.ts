@@ -5,8 +5,9 @@ import { letterPage } from '../layout/pages';
 import { pressKey } from '../messages/typing';
 import { align, alignmentCommands, alignmentStates } from './alignment';
 import { borderCommands } from './borderCommands';
-import { type } from './editing';
+import { removeSelection, type } from './editing';
 import { readPlain } from './html';
+import { paste } from './pasting';
 import { readStored, writeStored } from './stored';
 import { TextDocument } from './TextDocument';
 import { setTableLook, tableLookStates } from './tableLooks';
@@ -72,6 +73,36 @@ test('rows and columns come and go around the caret, and the text around the tab
 	run('DeleteTable');
 	expect(text()).toEqual(['# after']);
 	expect(run('DeleteTable')).toBe(false);
+});
+
+test.each([
+	['its cells are emptied', [1, 1], [2, 1], ['one', 'a|', '|d', 'two']],
+	['all of them, too', [1, 0], [2, 3], ['one', '|', '|', 'two']],
+	['of the text before it only the rest goes', [0, 1], [1, 1], ['o', '|b', 'c|d', 'two']],
+	['of the text behind it only the beginning goes', [2, 2], [3, 1], ['one', 'a|b', 'c|', 'wo']],
+	['rows go as a whole', [0, 1], [2, 1], ['o', '|d', 'two']],
+	['also the last ones', [1, 0], [3, 1], ['one', 'wo']],
+	['also all of them', [0, 1], [3, 1], ['owo']],
+])('a table keeps its shape when a selection in it is deleted: %s', (_, from, to, result) => {
+	const { view, text } = open('one\n<p columns=2>a\tb\n<p columns=2>c\td\ntwo');
+	const [start, end] = [from, to].map(([paragraph, offset]) => ({ paragraph, offset }));
+	view.select({ from: start, to: end });
+	removeSelection(view);
+	expect(text().map((line) => line.replace('<p columns=2>', ''))).toEqual(result);
+	view.history.undo();
+	expect(text()).toEqual(['one', '<p columns=2>a|b', '<p columns=2>c|d', 'two']);
+});
+
+test('what takes the place of several cells stands in the first one', () => {
+	const { view, text, write } = open('<p columns=2>a\tb\n<p columns=2>c\td');
+	const select = () => view.select({ from: { paragraph: 0, offset: 2 }, to: { paragraph: 1, offset: 1 } });
+	select();
+	write('new');
+	expect(text()).toEqual(['<p columns=2>a|new', '<p columns=2>|d']);
+	view.history.undo();
+	select();
+	paste(view, readPlain('two\nlines'));
+	expect(text()).toEqual(['<p columns=2>a|two lines', '<p columns=2>|d']);
 });
 
 test('a table has the colours of the style that is chosen, in one step', () => {

@@ -5,16 +5,10 @@
 
 import { argumentIn } from '../messages/arguments';
 import { withColumn } from './cellBorders';
+import { cellsOf } from './erasing';
 import { readPlain } from './html';
 import type { ParagraphLook } from './paragraphLooks';
-import {
-	type Edit,
-	type Paragraph,
-	type Range,
-	rangeIn,
-	type TextModel,
-	type TextParagraph,
-} from './TextModel';
+import type { Edit, Paragraph, TextModel, TextParagraph } from './TextModel';
 import type { TextView } from './TextView';
 import { insertParagraphs, removeParagraphs } from './wholeParagraphs';
 
@@ -40,15 +34,6 @@ export function tableAt({
 	while (paragraphs[first - 1]?.columns === columns) first--;
 	while (paragraphs[last + 1]?.columns === columns) last++;
 	return { first, last, columns, row, column: columnAt(text, offset) };
-}
-
-function cellsOf({ paragraphs }: TextModel, row: number): Range[] {
-	let offset = 0;
-	return paragraphs[row].text.split('\t').map((cell) => {
-		const range = rangeIn(row, offset, cell.length);
-		offset += cell.length + 1;
-		return range;
-	});
 }
 
 /** What stands behind the caret follows the table. */
