@@ -5,6 +5,7 @@ import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { insert } from '../text/editing';
 import type { Paragraph } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
+import { tableAt } from '../text/tables';
 import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
 import { RichText } from './RichText';
 
@@ -67,7 +68,7 @@ export class InsertSectionDialog extends DialogWindow<TextView> {
 
 	private insert(): void {
 		const { view } = this;
-		const { paragraph } = view.caret;
+		const paragraph = tableAt(view)?.last ?? view.caret.paragraph;
 		const { style, text } = view.text.paragraphs[paragraph];
 		const [headings, texts] = this.texts.map((field) => field.text.paragraphs);
 		const section: Paragraph[] = [

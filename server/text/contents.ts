@@ -5,6 +5,7 @@ import type { Indents } from './indents';
 import type { PageView } from './pageSetup';
 import { paragraphStyles } from './paragraphStyles';
 import type { Edit, Paragraph } from './TextModel';
+import { tableAt } from './tables';
 import { insertParagraphs, removeParagraphs } from './wholeParagraphs';
 
 /** Hundredths of a millimetre: how far in each level stands, and how much room the page numbers have. */
@@ -37,7 +38,8 @@ function findContents({ document: { text } }: PageView): { start: number; end: n
 
 function insertContents(view: PageView): void {
 	const { paragraph, offset } = view.caret;
-	write(view, paragraph + Number(offset > 0));
+	const around = tableAt(view);
+	write(view, around ? around.last + 1 : paragraph + Number(offset > 0));
 }
 
 function updateContents(view: PageView): void {

@@ -123,9 +123,16 @@ export function breakParagraph(view: View): void {
 	if (marks && !endsThere && !view.text.paragraphs[view.caret.paragraph].text) view.chosenMarks = marks;
 }
 
-/** What follows begins a page. */
+/** What follows begins a page. In a table that is the row of the caret. */
 export function breakPage(view: View): void {
 	const { to } = view.selection;
+	if (view.text.paragraphs[to.paragraph].columns) {
+		view.history.close();
+		const edit = view.history.edit('break');
+		view.text.formatParagraphs(edit, to.paragraph, to.paragraph, { startsPage: true });
+		view.history.close();
+		return;
+	}
 	const [format] = view.text.read(to, to);
 	view.history.close();
 	insert(view, [format, { ...format, startsPage: true }], 'break');

@@ -16,7 +16,7 @@ import { removeParagraphs } from './wholeParagraphs';
 export function erase({ text, isTracking }: TextView, edit: Edit, range: Range): void {
 	// The given places may be somebody's caret, which moves meanwhile.
 	const [from, to] = [{ ...range.from }, { ...range.to }];
-	if (isTracking) for (const part of partsOf(text, from, to)) markDeleted(text, edit, part);
+	if (isTracking) for (const part of partsBetween(text, from, to)) markDeleted(text, edit, part);
 	else if (crossesCells(text, { from, to })) removeAcrossCells(text, edit, from, to);
 	else text.remove(edit, from, to);
 }
@@ -45,7 +45,7 @@ export function cellsOf({ paragraphs }: TextModel, row: number): Range[] {
 }
 
 /** The text between two places without what separates paragraphs and cells, from the end. */
-function partsOf(text: TextModel, from: Position, to: Position): Range[] {
+export function partsBetween(text: TextModel, from: Position, to: Position): Range[] {
 	const parts: Range[] = [];
 	for (let at = from.paragraph; at <= to.paragraph; at++) {
 		const { columns, text: written } = text.paragraphs[at];
@@ -76,7 +76,7 @@ function markDeleted(text: TextModel, edit: Edit, { from, to }: Range): void {
 function removeAcrossCells(text: TextModel, edit: Edit, from: Position, to: Position): void {
 	const { paragraphs } = text;
 	const empty = (from: Position, to: Position) => {
-		for (const part of partsOf(text, from, to)) text.remove(edit, part.from, part.to);
+		for (const part of partsBetween(text, from, to)) text.remove(edit, part.from, part.to);
 	};
 	const touched = paragraphs.slice(from.paragraph, to.paragraph + 1);
 	if (touched.every(({ columns }) => columns)) {

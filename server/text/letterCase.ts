@@ -1,7 +1,9 @@
 /** Capital and small letters, for what is selected or the word at the caret. */
 
-import { insert } from './editing';
+import { markInserted } from './changes';
+import { erase, partsBetween } from './erasing';
 import { wordAt } from './movement';
+import { comparePositions } from './TextModel';
 import type { TextView } from './TextView';
 
 const capitalize = (text: string) =>
@@ -28,14 +30,24 @@ export const caseCommands = Object.entries(changes).map(
 			`.vyx:ChangeCase${name}`,
 			(view: TextView) => {
 				if (!view.hasSelection) view.select(wordAt(view.text, view.caret));
-				const [from, to] = [{ ...view.selection.from }, { ...view.selection.to }];
-				const paragraphs = view.text.read(from, to).map((paragraph) => ({
-					...paragraph,
-					runs: paragraph.runs.map(({ text, marks }) => ({ text: change(text), marks })),
-				}));
-				view.history.close();
-				insert(view, paragraphs, 'case');
-				view.select({ from, to: { ...view.caret } });
+				const { text, history, selection } = view;
+				const [from, to] = [{ ...selection.from }, { ...selection.to }];
+				const end = { ...to };
+				text.followers.add(end);
+				history.close();
+				const edit = history.edit('case');
+				for (const part of partsBetween(text, from, to)) {
+					const changed = text.read(part.from, part.to).map(({ runs, ...format }) => ({
+						...format,
+						runs: runs.map(({ text, marks }) => ({ text: change(text), marks })),
+					}));
+					const behind = text.insert(edit, part.to, view.isTracking ? markInserted(changed) : changed);
+					if (comparePositions(part.to, to) === 0) Object.assign(end, behind);
+					erase(view, edit, part);
+				}
+				history.close();
+				text.followers.delete(end);
+				view.select({ from, to: end });
 			},
 		] as const,
 );

@@ -12,7 +12,8 @@ const kinds = Object.entries(commandOf) as [ListKind, string][];
 
 function toggleList(view: TextView, kind: ListKind): void {
 	if (itemAt(view).list === kind) leaveList(view);
-	else formatParagraphs(view, { list: kind });
+	// A bullet before the row of a table would stand beside the table.
+	else formatParagraphs(view, ({ columns }) => (columns ? {} : { list: kind }));
 }
 
 export function leaveList(view: TextView): void {
@@ -43,9 +44,9 @@ export const listCommands: [name: string, run: (view: TextView) => unknown][] = 
 
 type ListState = boolean | 'enabled' | 'disabled';
 
-export function listStates({ list }: ParagraphLook): [name: string, state: ListState][] {
+export function listStates({ list, columns }: ParagraphLook): [name: string, state: ListState][] {
 	return [
-		...kinds.map(([kind, name]): [string, boolean] => [name, kind === list]),
+		...kinds.map(([kind, name]): [string, ListState] => [name, columns ? 'disabled' : kind === list]),
 		...['.vyx:IncrementLevel', '.vyx:DecrementLevel', '.vyx:RemoveBullets'].map(
 			(name): [string, ListState] => [name, list ? 'enabled' : 'disabled'],
 		),

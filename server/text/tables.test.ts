@@ -5,8 +5,10 @@ import { letterPage } from '../layout/pages';
 import { pressKey } from '../messages/typing';
 import { align, alignmentCommands, alignmentStates } from './alignment';
 import { borderCommands } from './borderCommands';
-import { removeSelection, type } from './editing';
+import { breakPage, removeSelection, type } from './editing';
 import { readPlain } from './html';
+import { caseCommands } from './letterCase';
+import { listCommands } from './lists';
 import { paste } from './pasting';
 import { readStored, writeStored } from './stored';
 import { TextDocument } from './TextDocument';
@@ -91,6 +93,26 @@ test.each([
 	expect(text().map((line) => line.replace('<p columns=2>', ''))).toEqual(result);
 	view.history.undo();
 	expect(text()).toEqual(['one', '<p columns=2>a|b', '<p columns=2>c|d', 'two']);
+});
+
+test('what brings paragraphs or changes several cells leaves a table whole', () => {
+	const { view, text, run } = open('<p columns=2>a\tb\n<p columns=2>c\td\nafter');
+	view.select({ from: { paragraph: 0, offset: 2 }, to: { paragraph: 1, offset: 1 } });
+	caseCommands.find(([name]) => name === '.vyx:ChangeCaseToUpper')![1](view);
+	expect(text()).toEqual(['<p columns=2>a|B', '<p columns=2>C|d', 'after']);
+	expect(view.selection).toMatchObject({
+		from: { paragraph: 0, offset: 2 },
+		to: { paragraph: 1, offset: 1 },
+	});
+	for (const [name, run] of listCommands) if (name === '.vyx:DefaultBullet') run(view);
+	expect(text()[1]).toBe('<p columns=2>C|d');
+	view.moveTo({ paragraph: 1, offset: 1 });
+	breakPage(view);
+	expect(text()[1]).toBe('<p startsPage=true columns=2>C|d');
+	run('InsertTable', { ...size, Rows: { type: 'long', value: 1 } });
+	expect(text().slice(1)).toEqual(['<p startsPage=true columns=2>C|d', '', '<p columns=2>|', 'after']);
+	for (let i = 0; i < 3; i++) view.history.undo();
+	expect(text()).toEqual(['<p columns=2>a|b', '<p columns=2>c|d', 'after']);
 });
 
 test('what takes the place of several cells stands in the first one', () => {
