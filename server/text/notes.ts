@@ -99,14 +99,9 @@ function numbered(note: Paragraph, number: number): Paragraph {
 export function takeInNotes(view: TextView, pasted: readonly Paragraph[]): readonly Paragraph[] {
 	const { text } = view;
 	const count = countNotes({ paragraphs: pasted });
-	const isInNotes = view.selection.to.paragraph >= text.paragraphs.length - countNotes(text);
+	const isInNotes = view.caret.paragraph >= text.paragraphs.length - countNotes(text);
 	if (!count || isInNotes || !findNumbers({ paragraphs: pasted }, count)) return pasted;
-	const edit = view.history.edit('paste');
-	if (view.hasSelection) {
-		eraseWithNotes(view, edit);
-		view.moveTo(view.selection.to);
-	}
-	const before = makeRoom(text, edit, view.selection.to, pasted.slice(-count));
+	const before = makeRoom(text, view.history.edit('paste'), view.caret, pasted.slice(-count));
 	return pasted.slice(0, -count).map((paragraph) => ({
 		...paragraph,
 		runs: paragraph.runs.map((run) =>

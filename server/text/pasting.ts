@@ -2,6 +2,7 @@
 
 import { markInserted } from './changes';
 import { insert } from './editing';
+import { cellsOf } from './html';
 import { takeInNotes } from './notes';
 import { type Paragraph, type Run, wholeFormat } from './TextModel';
 import type { TextView } from './TextView';
@@ -10,29 +11,43 @@ import { insertParagraphs } from './wholeParagraphs';
 /** One step for Undo. */
 export function paste(view: TextView, pasted: readonly Paragraph[]): void {
 	view.history.close();
-	const paragraphs = takeInNotes(view, pasted);
-	const { from } = view.selection;
-	const { columns } = view.text.paragraphs[from.paragraph];
+	// What is left of the text and its cells decides where it can go.
+	const { hasSelection } = view;
+	if (hasSelection) insert(view, [], 'paste');
+	const paragraphs = takeInNotes(view, withWholeRows(pasted));
+	const { paragraph } = view.caret;
+	const { columns } = view.text.paragraphs[paragraph];
 	const isTable = paragraphs.length > 1 && paragraphs.every((row) => row.columns);
-	if (isTable && columns && paragraphs[0].columns === columns && !view.hasSelection) {
+	if (isTable && columns && paragraphs[0].columns === columns && !hasSelection) {
 		const rows = view.isTracking ? markInserted(paragraphs) : paragraphs;
-		insertParagraphs(view.text, view.history.edit('paste'), from.paragraph + 1, rows);
-	} else if (isInCell(view)) insert(view, fitToCell(view, paragraphs), 'paste');
+		insertParagraphs(view.text, view.history.edit('paste'), paragraph + 1, rows);
+	} else if (columns) insert(view, fitToCell(view, paragraphs), 'paste');
 	else pasteBetween(view, paragraphs);
 	view.history.close();
 }
 
+/** Who copies from the middle of a row, or up to there, leaves out some of its cells. */
+function withWholeRows(paragraphs: readonly Paragraph[]): readonly Paragraph[] {
+	if (paragraphs.length === 1) return paragraphs;
+	return paragraphs.map((paragraph, at) => {
+		const { columns, runs } = paragraph;
+		const missing = (columns ?? 0) - cellsOf(runs).length;
+		if (missing <= 0) return paragraph;
+		const cells = { text: '\t'.repeat(missing), marks: 0 };
+		return { ...paragraph, runs: at ? [...runs, cells] : [cells, ...runs] };
+	});
+}
+
 /** Rows of a table don't flow together with the text around them, and an empty paragraph gives way. */
 function pasteBetween(view: TextView, paragraphs: readonly Paragraph[]): void {
-	const { from, to } = view.selection;
 	// The caret moves with what comes.
-	const { paragraph: first, offset } = from;
-	const [around] = view.text.read(from, from);
+	const { paragraph: first, offset } = view.caret;
+	const [around] = view.text.read(view.caret, view.caret);
 	const isWhole = paragraphs.length > 1;
 	const [beginsAsRow, endsAsRow] = [paragraphs[0], paragraphs.at(-1)!].map(
 		({ columns }) => isWhole && columns,
 	);
-	const isAlone = !offset && to.offset === view.text.paragraphs[to.paragraph].text.length;
+	const isAlone = !view.text.paragraphs[first].text;
 	const before = beginsAsRow && offset ? [around] : [];
 	insert(view, [...before, ...paragraphs, ...(endsAsRow ? [around] : [])], 'paste');
 	if (!isWhole || before.length || !(isAlone || beginsAsRow)) return;

@@ -95,6 +95,19 @@ test.each([
 	expect(text()).toEqual(['one', '<p columns=2>a|b', '<p columns=2>c|d', 'two']);
 });
 
+test('rows that were copied from the middle of one have all their cells again', () => {
+	const { view, text } = open('one\n<p columns=2>a\tb\n<p columns=2>c\td\ntwo');
+	paste(view, view.text.read({ paragraph: 1, offset: 2 }, { paragraph: 2, offset: 1 }));
+	expect(text().slice(0, 3)).toEqual(['<p columns=2>|b', '<p columns=2>c|', 'one']);
+	// The selection ends in a table, and what comes goes behind the text with which it begins.
+	view.select({ from: { paragraph: 2, offset: 3 }, to: { paragraph: 3, offset: 1 } });
+	paste(view, readPlain(' x\ny'));
+	expect(text().slice(2)).toEqual(['one x', 'y', '<p columns=2>|b', '<p columns=2>c|d', 'two']);
+	view.history.undo();
+	view.history.undo();
+	expect(text()).toEqual(['one', '<p columns=2>a|b', '<p columns=2>c|d', 'two']);
+});
+
 test('what brings paragraphs or changes several cells leaves a table whole', () => {
 	const { view, text, run } = open('<p columns=2>a\tb\n<p columns=2>c\td\nafter');
 	view.select({ from: { paragraph: 0, offset: 2 }, to: { paragraph: 1, offset: 1 } });

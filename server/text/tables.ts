@@ -41,14 +41,14 @@ function insertTable(view: TextView, args: unknown): boolean {
 	const [columns, rows] = ['Columns', 'Rows'].map((name) => Number(argumentIn(args, name) ?? 2));
 	const isPossible = columns >= 1 && columns <= MOST_COLUMNS && rows >= 1 && rows <= MOST_ROWS;
 	if (!isPossible || !Number.isInteger(columns) || !Number.isInteger(rows)) return false;
-	const { from } = view.selection;
+	const at = { ...view.caret };
 	// There are none within cells: it follows the one around it, with a line between them.
 	const around = tableAt(view);
-	const first = around ? around.last + 2 : from.paragraph + Number(from.offset > 0);
+	const first = around ? around.last + 2 : at.paragraph + Number(at.offset > 0);
 	changeTable(view, (text, edit) => {
-		const [format] = text.read(from, from);
+		const [format] = text.read(at, at);
 		if (around) insertParagraphs(text, edit, around.last + 1, [{ style: 'text', runs: [] }]);
-		else if (from.offset) text.insert(edit, from, [format, { ...format, startsPage: undefined }]);
+		else if (at.offset) text.insert(edit, at, [format, { ...format, startsPage: undefined }]);
 		const row = { ...emptyRow(columns), isRightToLeft: format.isRightToLeft };
 		insertParagraphs(text, edit, first, Array(rows).fill(row));
 	});
