@@ -73,6 +73,26 @@ test.each([
 	expect(stored().join('|')).toBe(`# Cargo|${cargo}|# Ships|${ships}`);
 });
 
+test.each([
+	['DeleteColumns', 'B2'],
+	['DeleteRows', 'A4'],
+])('results are right again once %s is undone, also on other sheets', (command, name) => {
+	const shown = () =>
+		document.sheets.map((sheet) =>
+			['A1', 'B1', 'B5'].map((at) => sheet.shownAt(readReference(at)!.range.first)),
+		);
+	const before = shown();
+	expect(before).toEqual([
+		['Goods', 'Barrels', '12'],
+		['3', '12', ''],
+	]);
+	go(ada, name);
+	run(ada, command);
+	expect(shown()).not.toEqual(before);
+	run(ada, 'Undo');
+	expect(shown()).toEqual(before);
+});
+
 test('people stay in their cells, also in the one that they write in, and each can undo', () => {
 	go(ben, 'B3');
 	type(ben, '=b4+b');

@@ -55,9 +55,13 @@ function remove(view: SheetView, along: Along): boolean {
 function change(view: SheetView, along: Along, ids: readonly number[], areGone: boolean): void {
 	const { document, sheet } = view;
 	const axis = axisOf(view, along);
+	let wereThere = areGone;
 	const set = (ids: readonly number[], areGone: boolean) => {
 		if (areGone) for (const other of document.views.values()) other.leaveCellIn(sheet, along, ids);
 		document.moveCells(() => axis.setGone(ids, areGone));
+		// Formulas that had lost them don't know any more what they were made of.
+		if (wereThere && !areGone) document.calculate();
+		wereThere = true;
 	};
 	edit(view, along, ids, {
 		make: () => set(ids, areGone),
