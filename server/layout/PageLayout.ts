@@ -173,7 +173,14 @@ export class PageLayout {
 		const { text } = this.page;
 		const rectangles: RawRectangle[] = [];
 		for (let i = start; i <= end; i++) {
-			const { room, cell, top, height, isRightToLeft } = this.lines[i];
+			const line = this.lines[i];
+			const { room, cell, top, height, isRightToLeft, levels } = line;
+			// Between two carets there may stand other text than what lies between their places.
+			if (levels && (i === start || i === end)) {
+				const ends = [i === start ? from.offset : line.start, i === end ? to.offset : line.end] as const;
+				rectangles.push(...selectedIn(line, ...ends));
+				continue;
+			}
 			const area = cell ? room : text;
 			const first = i === start ? startX : undefined;
 			const last = i === end ? endX : undefined;

@@ -82,3 +82,13 @@ test('the first letter tells from which side a new text is read', () => {
 	for (let i = 0; i < 3; i++) view.history.undo();
 	expect(writeStored(document.text.paragraphs)).toBe('\n');
 });
+
+test('selected words in a table are marked where they stand, whichever way they are read', () => {
+	const { document, lines } = open('<p isRightToLeft=true columns=2>one אב\tגד two');
+	const line = lines().find(({ start }) => start === 7)!;
+	const two = [...lettersOf(line)].filter(({ offset }) => offset >= 10);
+	const marked = document.layout.selectionBetween({ paragraph: 0, offset: 10 }, { paragraph: 0, offset: 13 });
+	const start = Math.round(Math.min(...two.map(({ left }) => left)));
+	const end = Math.max(...two.map(({ right }) => right));
+	expect(marked).toEqual([[start, line.top, Math.round(end - start), line.height]]);
+});
