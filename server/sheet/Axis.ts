@@ -270,6 +270,13 @@ export class Axis {
 		return ids;
 	}
 
+	/** Whether any that were taken out stand right before or behind some of these. */
+	areBesideGone(ids: readonly number[]): boolean {
+		const asked = new Set(ids);
+		const { all, gone } = this;
+		return all.some((id, at) => asked.has(id) && (gone.has(all[at - 1]) || gone.has(all[at + 1])));
+	}
+
 	/** Takes elements out, or puts them in again where they were. */
 	setGone(ids: readonly number[], areGone: boolean): void {
 		for (const id of ids) {

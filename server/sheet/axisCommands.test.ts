@@ -93,6 +93,19 @@ test.each([
 	expect(shown()).toEqual(before);
 });
 
+test('a sum counts a new row in the place of one that it had lost', () => {
+	const shown = (name: string) => document.sheets[0].shownAt(readReference(name)!.range.first);
+	go(ada, 'A2');
+	run(ada, 'DeleteRows');
+	expect(shown('B4')).toBe('9');
+	go(ada, 'A1');
+	run(ada, 'InsertRowsAfter');
+	go(ada, 'B2');
+	type(ada, '5');
+	run(ada, 'AcceptFormula');
+	expect(shown('B5')).toBe('14');
+});
+
 test('people stay in their cells, also in the one that they write in, and each can undo', () => {
 	go(ben, 'B3');
 	type(ben, '=b4+b');

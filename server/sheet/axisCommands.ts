@@ -59,8 +59,8 @@ function change(view: SheetView, along: Along, ids: readonly number[], areGone: 
 	const set = (ids: readonly number[], areGone: boolean) => {
 		if (areGone) for (const other of document.views.values()) other.leaveCellIn(sheet, along, ids);
 		document.moveCells(() => axis.setGone(ids, areGone));
-		// Formulas that had lost them don't know any more what they were made of.
-		if (wereThere && !areGone) document.calculate();
+		// Formulas may name them whose results don't know it: those that had lost them, or others in their place.
+		if (!areGone && (wereThere || axis.areBesideGone(ids))) document.calculate();
 		wereThere = true;
 	};
 	edit(view, along, ids, {

@@ -1,0 +1,137 @@
+/** What nobody would think of trying: people do anything after anything. The same seeds give the same work. */
+
+import { expect, test } from 'vitest';
+import { key, textInput } from '../src/protocol/input';
+import { VYXKey } from '../src/protocol/keys';
+import { textTable } from './messages/commands';
+import { pressKey } from './messages/typing';
+import { SheetDocument } from './sheet/SheetDocument';
+import type { SheetView } from './sheet/SheetView';
+import { run, send } from './sheet/sentMessages';
+import { changeCommands } from './text/changes';
+import { breakPage, type } from './text/editing';
+import { readPlain } from './text/html';
+import { readStored, writeStored } from './text/stored';
+import { TextDocument } from './text/TextDocument';
+import { tableCommands } from './text/tables';
+
+const SEEDS = 20;
+const STEPS = 40;
+
+const client = { send() {}, sendBinary() {} };
+const { RETURN, TAB, DELETE, BACKSPACE, UP, DOWN, LEFT } = VYXKey;
+const keys = [RETURN, TAB, DELETE, BACKSPACE, UP, DOWN, LEFT];
+
+class Dice {
+	constructor(private state: number) {}
+
+	below(end: number): number {
+		this.state = (this.state * 1664525 + 1013904223) % 2 ** 32;
+		return Math.floor((this.state / 2 ** 32) * end);
+	}
+
+	pick<Item>(items: readonly Item[]): Item {
+		return items[this.below(items.length)];
+	}
+}
+
+test('two people do anything in a text: tables stay whole, and undo leads back', () => {
+	const begin = '# Ships\n<p columns=3>a\tb\tc\n<p columns=3>d\te\tf\nAfter <b>it</b>.\n- one\n';
+	const commands = new Map<string, (view: never, args?: unknown) => unknown>([
+		...textTable,
+		...tableCommands,
+		...changeCommands,
+	]);
+	const names =
+		`Cut Copy Paste Paste Delete SelectAll DefaultBullet ChangeCaseToUpper Bold Undo Redo TrackChanges
+		AcceptAllTrackedChanges RejectAllTrackedChanges InsertTable InsertRowsAfter InsertColumnsBefore DeleteRows
+		DeleteColumns`.split(/\s+/);
+	for (let seed = 1; seed <= SEEDS; seed++) {
+		const dice = new Dice(seed);
+		const document = new TextDocument('test', readStored(begin), () => 1);
+		const { text } = document;
+		const views = ['Ada', 'Ben'].map((name) => document.join(client, name));
+		const place = () => {
+			const paragraph = dice.below(text.paragraphs.length);
+			return { paragraph, offset: dice.below(text.paragraphs[paragraph].text.length + 1) };
+		};
+		const work = [
+			() => 'move',
+			() => 'select',
+			() => 'type',
+			() => 'key',
+			() => 'break',
+			...Array.from({ length: 5 }, () => () => dice.pick(names)),
+		];
+		const done: string[] = [];
+		for (let step = 0; step < STEPS; step++) {
+			const view = dice.pick(views);
+			const name = dice.pick(work)();
+			done.push(name);
+			if (name === 'move') view.moveTo(place());
+			else if (name === 'select') {
+				view.moveTo(place());
+				view.setCaret(place(), true);
+			} else if (name === 'type') type(view, readPlain('word '));
+			else if (name === 'key') pressKey(view, dice.pick(keys));
+			else if (name === 'break') breakPage(view);
+			else commands.get(`.vyx:${name}`)!(view as never);
+			const torn = text.paragraphs.find(
+				({ columns, text }) => columns && text.split('\t').length !== columns,
+			);
+			// A row may lose cells with the table of somebody else, which they take back.
+			if (torn && name === 'Undo') break;
+			expect(torn, `${seed}: ${done.join(', ')}`).toBeUndefined();
+		}
+		for (const { history } of views) for (let i = 0; i < STEPS; i++) history.undo();
+		expect(writeStored(text.paragraphs), `${seed}: ${done.join(', ')}`).toBe(begin);
+	}
+});
+
+test('somebody does anything in a spreadsheet: it shows what it will when it is opened again, and undo leads back', () => {
+	const begin =
+		'# Ships\nName,Count,Sum\nTar,3,=B2*2\nTea,4,=B3*2\nRum,1,=SUM(B2:B4)\n# Other\n7,=Ships!C4\nx,=A1\n';
+	const names =
+		`Undo Undo Redo InsertRows InsertColumnsAfter DeleteRows DeleteColumns HideRow ShowRow SortAscending
+		SortDescending DataFilterAutoFilter ToggleMergeCells Bold Copy Paste Paste Cut Delete Group
+		NumberFormatPercent DuplicateSheet`.split(/\s+/);
+	const texts = ['7', 'word', '=B2+1', '=SUM(B:B)', '=Other.A1*2', '50%'];
+	const shown = ({ sheets }: SheetDocument) =>
+		sheets.map((sheet) =>
+			Array.from({ length: 80 }, (_, i) => sheet.shownAt({ column: i % 8, row: Math.floor(i / 8) })).join(
+				'|',
+			),
+		);
+	const press = (view: SheetView, code: number) =>
+		send(view, key.write({ type: 'input', char: 0, key: code }));
+	for (let seed = 1; seed <= SEEDS; seed++) {
+		const dice = new Dice(seed);
+		const document = new SheetDocument('test', begin, () => 1);
+		const before = [document.write(), ...shown(document)];
+		const view = document.join(client, 'Ada');
+		const done: string[] = [];
+		const expectSame = (now: string[], expected: string[]) =>
+			expect(now, `${seed}: ${done.join(', ')}`).toEqual(expected);
+		for (let step = 0; step < STEPS; step++) {
+			const name = dice.pick(['select', 'select', 'write', 'key', ...names]);
+			done.push(name);
+			if (name === 'select') {
+				const first = { column: dice.below(4), row: dice.below(5) };
+				view.select({
+					first,
+					last: { column: first.column + dice.below(2), row: first.row + dice.below(2) },
+				});
+			} else if (name === 'write') {
+				send(view, textInput.write({ id: '0', text: dice.pick(texts) }));
+				press(view, RETURN);
+			} else if (name === 'key') press(view, dice.pick(keys));
+			else run(view, name);
+			if (step % 5 === 4 && view.caret === undefined) {
+				expectSame(shown(document), shown(new SheetDocument('again', document.write(), () => 1)));
+			}
+		}
+		press(view, VYXKey.ESCAPE);
+		for (let i = 0; i < STEPS; i++) run(view, 'Undo');
+		expectSame([document.write(), ...shown(document)], before);
+	}
+});
