@@ -118,6 +118,15 @@ test('nobody is moved away from what they read', async ({ open, join }) => {
 	await bob.type('!');
 	expect((await bob.caret()).y).toBe(y);
 
+	// Her lines may be on his page before he hears where his caret is now.
+	for (let wait = 0; wait < 40; wait += 5) {
+		await ada.press('Enter');
+		await bob.page.waitForTimeout(wait);
+		await bob.type('.');
+	}
+	await ada.settled();
+	expect((await bob.caret()).y).toBe(y);
+
 	// Also while his letters are on their way.
 	await bob.page.evaluate(() => app.socket.enableMessageDelay(100));
 	for (const letter of 'on and on') {

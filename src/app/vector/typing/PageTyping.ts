@@ -44,7 +44,7 @@ export class PageTyping {
 		this.newestSent = InputSequence.numberOf(message) ?? this.newestSent;
 		if (!this.prediction.sent(message) || this.prediction.latestShown?.kind === 'caret') return;
 		vectorChanges.fire([]);
-		this.showCaret();
+		this.showCaret(this.isParagraphPushed);
 	}
 
 	/** None of what is on its way will be answered. The caret goes back too: what is typed next goes where it stands. */
@@ -114,6 +114,16 @@ export class PageTyping {
 	/** All that was typed shows already: if its line moves with an answer, somebody else has pushed it. */
 	private get showsAllTyped(): boolean {
 		return this.prediction.typedCaret !== undefined && this.prediction.isAllShown;
+	}
+
+	/**
+	 * What is typed stays in its paragraph. Where that has another number than the caret was reported with, somebody else
+	 * has pushed it, and the report of that is on its way.
+	 */
+	private get isParagraphPushed(): boolean {
+		const { typedCaret } = this.prediction;
+		const { object, logical } = app.file.textCursor;
+		return typedCaret?.object === object && typedCaret?.paragraph !== logical?.paragraph;
 	}
 
 	private showCaret(isPushed = false): void {
