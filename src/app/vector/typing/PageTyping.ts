@@ -121,9 +121,10 @@ export class PageTyping {
 	 * has pushed it, and the report of that is on its way.
 	 */
 	private get isParagraphPushed(): boolean {
-		const { typedCaret } = this.prediction;
+		const { typedCaret, isCaretKnown } = this.prediction;
 		const { object, logical } = app.file.textCursor;
-		return typedCaret?.object === object && typedCaret?.paragraph !== logical?.paragraph;
+		// After Enter the number is another one, too, until its answer has told the caret.
+		return isCaretKnown && typedCaret?.object === object && typedCaret?.paragraph !== logical?.paragraph;
 	}
 
 	private showCaret(isPushed = false): void {
