@@ -34,6 +34,10 @@ export class RichTextField implements EditedText {
 	/** The newest there is. */
 	private model: EditEngineModel;
 	private isUpdateDue = false;
+	/** The newest waits for the end of a press. */
+	private isOutdated = false;
+	/** The pointer is selecting. */
+	private isPressed = false;
 	/** The pointer has selected something of which the engine doesn't know yet. */
 	private hasNewSelection = false;
 	private isMenuOpen = false;
@@ -99,14 +103,21 @@ export class RichTextField implements EditedText {
 		app.layoutingService.appendLayoutingTask(() => {
 			this.isUpdateDue = false;
 			// An input method at work would lose its place.
-			if (!this.input?.isComposing) this.update();
+			if (this.input?.isComposing) return;
+			// The press would go on with the engine's selection in place of its own.
+			if (this.isPressed) this.isOutdated = true;
+			else this.update();
 		});
 	}
 
 	private update(): void {
-		this.settleSelection();
+		this.isOutdated = false;
+		const isSelected = this.settleSelection();
+		const { selection } = this;
 		const wasEditable = this.isEditable;
 		this.show();
+		// The engine didn't know of it yet.
+		if (isSelected) this.selection = selection;
 		if (!wasEditable && this.isEditable && this.hasFocus && this.element.ownerDocument.hasFocus())
 			this.onFocus();
 		if (this.isMenuOpen || (this.editing && !this.hasFocus))
@@ -243,7 +254,8 @@ export class RichTextField implements EditedText {
 		element.addEventListener('focus', () => this.onFocus());
 		element.addEventListener('blur', (event) => this.onBlur(event));
 		element.addEventListener('mousedown', () => {
-			element.ownerDocument.addEventListener('mouseup', () => this.reportSelectionSoon(), { once: true });
+			this.isPressed = true;
+			element.ownerDocument.addEventListener('mouseup', () => this.onRelease(), { once: true });
 		});
 		element.addEventListener('contextmenu', (event) => {
 			event.preventDefault();
@@ -253,25 +265,34 @@ export class RichTextField implements EditedText {
 	}
 
 	/** The browser may still change it after the event. */
-	private reportSelectionSoon(): void {
+	private onRelease(): void {
+		this.isPressed = false;
 		this.hasNewSelection = true;
-		app.layoutingService.appendLayoutingTask(() => this.settleSelection());
+		app.layoutingService.appendLayoutingTask(() => {
+			if (this.isOutdated && !this.isPressed) this.update();
+			else this.settleSelection();
+		});
 	}
 
-	/** Whatever people do right after a click means the place of the click. */
-	private settleSelection(): void {
-		if (this.hasNewSelection) this.reportSelection();
+	/** Whatever people do right after a click means the place of the click. True when the engine was told of it. */
+	private settleSelection(): boolean {
+		return this.hasNewSelection && this.reportSelection();
 	}
 
-	private reportSelection(range: AbstractRange | undefined = selections.selectedRange(this.element)): void {
+	private reportSelection(
+		range: AbstractRange | undefined = selections.selectedRange(this.element),
+	): boolean {
 		this.hasNewSelection = false;
 		const selection = range && selections.readRange(this.element, range);
-		if (!selection || selections.isSameSelection(selection, this.selection)) return;
+		if (!selection || selections.isSameSelection(selection, this.selection)) return false;
 		this.selection = selection;
 		this.send('selection', selection);
+		return true;
 	}
 
 	private sendInput(action: string, data: object): void {
+		// Its end may have been outside the window.
+		this.isPressed = false;
 		this.settleSelection();
 		this.send(action, data);
 	}

@@ -155,6 +155,21 @@ test('an update changes the text under the caret, and marks what a button works 
 	expect(sent).toEqual(['a focus {}']);
 });
 
+test('what the pointer selects outlives an update during the press, which shows after it', async () => {
+	const field = build('a');
+	await userEvent.click(field);
+	await update('a', { paragraphs: [{ text: 'one two' }], selection: caretAt(0, 7) });
+	sent = [];
+	field.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+	getSelection()!.setBaseAndExtent(field.firstElementChild!, 0, field.firstElementChild!, 1);
+	await update('a', { paragraphs: [{ text: 'one twos' }], selection: caretAt(0, 3) });
+	expect(getSelection()!.toString()).toBe('one two');
+	field.dispatchEvent(new MouseEvent('mouseup', { bubbles: true }));
+	await new Promise<void>((done) => app.layoutingService.onDrain(done));
+	expect(sent).toEqual([`a selection ${JSON.stringify(caretAt(0, 0, 0, 7))}`]);
+	expect([field.textContent, getSelection()!.toString()]).toEqual(['one twos', 'one two']);
+});
+
 test('a paragraph shows its formats, and counts its letters without its bullet', () => {
 	const field = build('a', {
 		lockedBy: 7,
