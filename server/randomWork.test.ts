@@ -76,9 +76,10 @@ test('two people do anything in a text: tables stay whole, and undo leads back',
 			else if (name === 'key') pressKey(view, dice.pick(keys));
 			else if (name === 'break') breakPage(view);
 			else commands.get(`.vyx:${name}`)!(view as never);
-			const torn = text.paragraphs.find(
-				({ columns, text }) => columns && text.split('\t').length !== columns,
-			);
+			const torn = text.paragraphs.find(({ text, pieces: [{ shownFormat }] }) => {
+				const { columns } = shownFormat;
+				return columns && text.split('\t').length !== columns;
+			});
 			// A row may lose cells with the table of somebody else, which they take back.
 			if (torn && name === 'Undo') break;
 			expect(torn, `${seed}: ${done.join(', ')}`).toBeUndefined();

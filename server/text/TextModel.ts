@@ -410,12 +410,21 @@ function makeParagraph(pieces: Piece[]): TextParagraph {
 		if (before?.marks === shownMarks) before.text += text;
 		else runs.push({ text, marks: shownMarks });
 	}
+	const text = runs.map(({ text }) => text).join('');
+	const format = pieces[0].shownFormat;
 	return {
-		...pieces[0].shownFormat,
+		...format,
+		columns: format.columns && columnsOf(text, format.columns),
 		runs,
-		text: runs.map(({ text }) => text).join(''),
+		text,
 		pieces: fold(pieces),
 	};
+}
+
+/** A row may lose cells with the table of somebody else, who takes that back. With its last border it is no row. */
+function columnsOf(row: string, columns: number): number | undefined {
+	const cells = row.split('\t').length;
+	return cells > 1 || columns === 1 ? cells : undefined;
 }
 
 function fold(pieces: Piece[]): Piece[] {

@@ -22,6 +22,7 @@ function open(stored: string) {
 	const view = document.join({ send() {}, sendBinary() {} }, undefined);
 	return {
 		view,
+		document,
 		text: () => writeStored(document.text.paragraphs).replaceAll('\t', '|').trimEnd().split('\n'),
 		run: (name: string, args?: object) =>
 			tableCommands.find(([known]) => known === `.vyx:${name}`)![1](view, args),
@@ -61,6 +62,19 @@ test('Enter in front of a table that begins the document makes room to write abo
 	view.history.undo();
 	view.history.undo();
 	expect(text()).toEqual(['<p columns=2>a|', '<p columns=2>c|', 'after']);
+});
+
+test('who takes a table back leaves the rows of others whole, and the text behind it as it was', () => {
+	const { document, text, run, view } = open('after');
+	run('InsertTable', size);
+	const ben = document.join({ send() {}, sendBinary() {} }, 'Ben');
+	const insertRow = tableCommands.find(([name]) => name === '.vyx:InsertRowsBefore')![1];
+	insertRow(ben);
+	type(ben, readPlain('b'));
+	view.history.undo();
+	expect(text()).toEqual(['<p columns=2>b|', 'after']);
+	view.history.redo();
+	expect(text()).toEqual(['<p columns=2>b|', '<p columns=2>|', '<p columns=2>|', 'after']);
 });
 
 test('rows and columns come and go around the caret, and the text around the table stays', () => {
