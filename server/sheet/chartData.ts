@@ -5,15 +5,21 @@ import { MOST_ROWS, MOST_SERIES, numberIn } from '../objects/charts/stored';
 import type { ChartFields, ChartSeries } from '../objects/fields';
 import type { CellRange } from './addresses';
 import type { Sheet } from './Sheet';
+import { COLUMNS } from './WrittenCells';
 
 const countTo = (count: number, most: number) =>
 	Array.from({ length: Math.max(0, Math.min(count, most)) }, (_, i) => i);
 
 /** The numbers of a series stand below each other, or beside each other where there is hardly more than a row of them. */
 export function dataOf(sheet: Sheet, { first, last }: CellRange): Pick<ChartFields, 'labels' | 'series'> {
-	const across = Math.min(last.column, sheet.end.column) + 1 - first.column;
-	const rows = sheet.rows.unfiltered(first.row, Math.min(last.row, sheet.end.row));
-	const down = rows.length;
+	const end = { column: Math.min(last.column, sheet.end.column), row: Math.min(last.row, sheet.end.row) };
+	const columns = countTo(end.column + 1 - first.column, COLUMNS);
+	const rows = sheet.rows.unfiltered(first.row, end.row);
+	const isWritten = (place: number, row: number) =>
+		sheet.textAt({ column: first.column + place, row }) !== '';
+	// The sheet may go on, with cells that don't belong here.
+	const down = 1 + rows.findLastIndex((row) => columns.some((place) => isWritten(place, row)));
+	const across = 1 + columns.findLastIndex((place) => rows.some((row) => isWritten(place, row)));
 	const isDown = down > 2 || down >= across;
 	const [length, width] = isDown ? [down, across] : [across, down];
 	/** The lines run along the numbers. */

@@ -100,6 +100,19 @@ test('a chart follows its cells, also formulas, wherever they are moved', () => 
 	expect(data(document.sheets[1]).map((chart) => chart?.series[0].values)).toEqual([[15, 20, 35]]);
 });
 
+test('a chart of more cells than are written ends with its own, and goes on as they do', () => {
+	const labels = () => objects()[0].chart?.labels;
+	go([0, 0], [1, 9]);
+	run('InsertObjectChart');
+	write([5, 7], 'elsewhere');
+	expect([
+		labels(),
+		objects(new SheetDocument('copy', document.write(), () => 1).sheets[0])[0].chart?.labels,
+	]).toEqual(Array(2).fill(['January', 'February', 'March']));
+	write([0, 4], 'April');
+	expect(labels()?.at(-1)).toBe('April');
+});
+
 test('a chart that nobody sees reads its cells once somebody does', () => {
 	const [sheet] = document.sheets;
 	go([1, 2]);
