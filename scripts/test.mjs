@@ -12,11 +12,12 @@ import { buildPage, installPackages, root } from './prepare.mjs';
 
 /** @typedef {{ passed: number, failed: number }} Counts */
 
-const reports = mkdtempSync(join(tmpdir(), 'vexa-tests-'));
+/** For the reports, and for whatever tests and browsers leave behind. */
+const folder = mkdtempSync(join(tmpdir(), 'vexa-tests-'));
 const total = { passed: 0, failed: 0 };
 
 process.on('exit', (code) => {
-	rmSync(reports, { recursive: true, force: true });
+	rmSync(folder, { recursive: true, force: true });
 	// Whatever ended this early, a failed build for one, is a failure too.
 	if (code !== 0 && total.failed === 0) total.failed = 1;
 	console.log(`\n${total.passed} passed, ${total.failed} failed`);
@@ -30,7 +31,7 @@ process.on('exit', (code) => {
  * @param {(report: any) => Counts} count
  */
 function runTests(name, args, file, count) {
-	const env = { ...process.env, PLAYWRIGHT_JSON_OUTPUT_FILE: file };
+	const env = { ...process.env, TMPDIR: folder, TEMP: folder, PLAYWRIGHT_JSON_OUTPUT_FILE: file };
 	const { status } = spawnSync(process.execPath, args, { cwd: root, stdio: 'inherit', env });
 	let counts = { passed: 0, failed: 0 };
 	try {
@@ -72,11 +73,11 @@ try {
 	process.exit(1);
 }
 
-const unitReport = join(reports, 'unit.json');
+const unitReport = join(folder, 'unit.json');
 const vitest = ['node_modules/vitest/vitest.mjs', 'run', '--reporter=default', '--reporter=json'];
 runTests('Vitest', [...vitest, `--outputFile.json=${unitReport}`], unitReport, countUnitTests);
 
-const pageReport = join(reports, 'pages.json');
+const pageReport = join(folder, 'pages.json');
 const playwright = ['node_modules/@playwright/test/cli.js', 'test', '--reporter=list,json'];
 runTests('Playwright', playwright, pageReport, countPageTests);
 
