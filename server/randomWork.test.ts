@@ -1,15 +1,22 @@
 /** What nobody would think of trying: people do anything after anything. The same seeds give the same work. */
 
+import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { key, textInput } from '../src/protocol/input';
+import { key, mouse, textInput } from '../src/protocol/input';
 import { VYXKey } from '../src/protocol/keys';
+import { setClientPart } from '../src/protocol/parts';
 import { textTable } from './messages/commands';
+import { senders } from './messages/sentMessages';
 import { pressKey } from './messages/typing';
 import { SheetDocument } from './sheet/SheetDocument';
 import type { SheetView } from './sheet/SheetView';
 import { run, send } from './sheet/sentMessages';
+import { slideMessages } from './slides/messages';
+import { SlidesDocument } from './slides/SlidesDocument';
+import type { SlidesView } from './slides/SlidesView';
 import { changeCommands } from './text/changes';
 import { breakPage, type } from './text/editing';
+import { EditRefused } from './text/History';
 import { readPlain } from './text/html';
 import { readStored, writeStored } from './text/stored';
 import { TextDocument } from './text/TextDocument';
@@ -134,5 +141,64 @@ test('somebody does anything in a spreadsheet: it shows what it will when it is 
 		press(view, VYXKey.ESCAPE);
 		for (let i = 0; i < STEPS; i++) run(view, 'Undo');
 		expectSame([document.write(), ...shown(document)], before);
+	}
+});
+
+test('two people do anything in a presentation: it can be opened again as it is, and undo leads back', () => {
+	const open = (stored: string) => new SlidesDocument('presentation', 'test', stored, () => 1);
+	const begin = open(readFileSync('samples/shapes.slides', 'utf8')).write();
+	const { send, run } = senders(slideMessages);
+	const names = `Undo Undo Redo SelectAll Copy Paste Paste Cut Delete FormatGroup FormatUngroup BringToFront
+		ObjectAlignLeft Bold InsertTable InsertPage DuplicatePage DeletePage BasicShapes.rectangle HideSlide
+		InsertRowsAfter InsertColumnsAfter DeleteRows DefaultBullet MirrorVert InsertObjectChart
+		Merge`.split(/\s+/);
+	for (let seed = 1; seed <= SEEDS; seed++) {
+		const dice = new Dice(seed);
+		const document = open(begin);
+		const views = ['Ada', 'Ben'].map((name) => document.join(client, name));
+		const point = (view: SlidesView, type: 'buttondown' | 'move' | 'buttonup', count = 1) => {
+			const [x, y] = place;
+			send(view, mouse.write({ type, x, y, count, buttons: 1, modifier: 0 }));
+		};
+		let place = [0, 0];
+		const work: Record<string, (view: SlidesView) => void> = {
+			click(view) {
+				for (let count = 1; count <= 1 + dice.below(2); count++) {
+					point(view, 'buttondown', count);
+					point(view, 'buttonup', count);
+				}
+			},
+			drag(view) {
+				point(view, 'buttondown');
+				for (const type of ['move', 'move', 'buttonup'] as const) {
+					place = [dice.below(15000), dice.below(8000)];
+					point(view, type);
+				}
+			},
+			show: (view) => send(view, setClientPart.write({ part: dice.pick(document.slides).id })),
+			write: (view) => send(view, textInput.write({ id: '0', text: 'word ' })),
+			key: (view) => send(view, key.write({ type: 'input', char: 0, key: dice.pick(keys) })),
+		};
+		const done: string[] = [];
+		for (let step = 0; step < STEPS; step++) {
+			const view = dice.pick(views);
+			const name = dice.pick([...Object.keys(work), ...Object.keys(work), ...names]);
+			done.push(name);
+			place = [dice.below(15000), dice.below(8000)];
+			try {
+				if (work[name]) work[name](view);
+				else run(view, name);
+			} catch (error) {
+				// The other one is writing there.
+				if (!(error instanceof EditRefused)) throw error;
+			}
+		}
+		const stored = document.write();
+		expect(open(stored).write(), `${seed}: ${done.join(', ')}`).toBe(stored);
+		for (const view of views) {
+			for (let i = 0; i < 2; i++) send(view, key.write({ type: 'input', char: 0, key: VYXKey.ESCAPE }));
+		}
+		for (const view of views) for (let i = 0; i < STEPS; i++) run(view, 'Undo');
+		expect(document.write(), `${seed}: ${done.join(', ')}`).toBe(begin);
 	}
 });

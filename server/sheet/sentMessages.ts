@@ -1,14 +1,6 @@
-/** For tests: what a page sends, handled at once and without a connection. */
+/** For tests: what the page of a spreadsheet sends. */
 
-import { vyx } from '../../src/protocol/input';
+import { senders } from '../messages/sentMessages';
 import { sheetMessages } from './messages';
-import type { SheetView } from './SheetView';
 
-export function send(view: SheetView, line: string): void {
-	const word = /^\S*/.exec(line)![0];
-	sheetMessages.findLast((handler) => handler.word === word)!.handle(view, line, new Uint8Array());
-}
-
-export function run(view: SheetView, ...commands: string[]): void {
-	for (const command of commands) send(view, vyx.write({ command: `.vyx:${command}` }));
-}
+export const { send, run } = senders(sheetMessages);
