@@ -22,8 +22,6 @@ export class Interaction {
 	/** The last input that had left before the mode began, and the last one that the server has answered. */
 	private static lastBefore = 0;
 	private static lastAnswered = 0;
-	/** The mode began ahead of an answer, which may still open the text for what was typed. */
-	private static awaitsAnAnswer = false;
 
 	/** Of the place where the selection stands now. */
 	static context(): ClassicContext {
@@ -42,7 +40,6 @@ export class Interaction {
 		Interaction.leaveMode();
 		Interaction.mode = mode;
 		Interaction.lastBefore = app.file.inputSequence;
-		Interaction.awaitsAnAnswer = Interaction.lastAnswered < Interaction.lastBefore;
 	}
 
 	static inputAnswered(inputSequence: number): void {
@@ -51,8 +48,7 @@ export class Interaction {
 
 	/** This view writes in another text from here on. What was typed before the mode began may show only now. */
 	static textHasBegun(): void {
-		const { lastAnswered, lastBefore } = Interaction;
-		if (lastAnswered > lastBefore || !Interaction.awaitsAnAnswer) Interaction.leaveMode();
+		if (Interaction.lastAnswered > Interaction.lastBefore) Interaction.leaveMode();
 	}
 
 	/** Whoever was about to draw a new object does something else. */

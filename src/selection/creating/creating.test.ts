@@ -347,6 +347,17 @@ test('controls of forms are made by their numbers, and have the label of their c
 	expect(field).toEqual({ type: 'formControl', kind: 'textBox', matrix: [9, 0, 0, 9, 0, 0] });
 });
 
+test('a text that was open before shows without ending the mode', () => {
+	makeShape();
+	opened.map.sendVyxCommand('.vyx:Text');
+	const delta = { type: 'vectorprimitivesdelta', partId: 'a', mode: 0, epoch: 1, since: 5, version: 6 };
+	const made = { id: 100, x: 2000, y: 2000, width: 3000, height: 2000, primitives: [] };
+	const written = { id: -1, kind: 'texteditoverlay', viewId: 1, parent: 100, primitives: [run] };
+	tell({ ...delta, objects: [made, written], removed: [], order: [100, -1] });
+	expect(selection.objectUnderTextEdit()).toBe(100);
+	expect(Interaction.modeOn()).toBeInstanceOf(ClassicTextCreateContext);
+});
+
 test('Enter makes the object in the middle of the view', () => {
 	opened.map.sendVyxCommand(`.vyx:${RECTANGLE}`);
 	answer('.vyx:ShapeGhost', ghostOf(RECTANGLE));
