@@ -299,4 +299,14 @@ test('what is pressed right behind other presses is meant as it would be after a
 	await ada.settled();
 	await page.waitForTimeout(2 * DELAY);
 	expect(await ada.selected()).toEqual([OTHER_SHAPE]);
+
+	// All of them go, and not only the one that was selected before.
+	const shapes = () =>
+		page.evaluate(() => {
+			const { objects } = vexa.RenderGeometrySection.currentPart()!;
+			return [...objects.values()].filter(({ objectKind }) => objectKind === 1).length;
+		});
+	expect(await shapes()).toBeGreaterThan(1);
+	await ada.press('Control+a', 'Delete');
+	await expect.poll(shapes).toBe(0);
 });

@@ -36,7 +36,8 @@ import { RenderGeometrySection } from './objects/RenderGeometrySection';
 import { selectedTable } from './tables/selectedTable';
 import { followTheTable } from './tables/TableMarkers';
 
-const UNDOING = new Set(['.vyx:Undo', '.vyx:Redo']);
+/** Behind these, only the server knows where the objects stand or which are selected. */
+const SURPRISING = new Set(['.vyx:Undo', '.vyx:Redo', '.vyx:Paste', '.vyx:SelectAll']);
 
 const selection = new GraphicSelection();
 
@@ -97,7 +98,8 @@ export function startObjects(): void {
 	app.map.on('commandresult', (result) => ClassicCreateContext.takeResult(result));
 	window.addEventListener('keyup', (event) => selection.noteTheRelease(event), { capture: true, signal });
 	app.map.on('commandsent', ({ commandName }) => {
-		if (UNDOING.has(commandName) && RenderManager.drawsFromObjects()) changeOutbox.undoSent();
+		const isSurprising = SURPRISING.has(commandName) && RenderManager.drawsFromObjects();
+		if (isSurprising && app.map.isEditMode()) changeOutbox.undoSent();
 	});
 	app.map.on('inputanswered', ({ inputSequence }) => {
 		changeOutbox.answered(inputSequence);

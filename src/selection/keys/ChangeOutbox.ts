@@ -112,7 +112,7 @@ export class ChangeOutbox {
 		this.sendWhatMayGo();
 	}
 
-	/** An undo or a redo has left. */
+	/** An undo or a redo has left, or a command behind which other objects are selected. */
 	undoSent(): void {
 		this.undo = new InputTicket();
 		this.post(BEHIND_A_COMMAND, [this.undo]);

@@ -24,6 +24,9 @@ import { arrowWay, isZero, stepFor } from './EditSteps';
 
 const holdsAny = ({ ctrlKey, altKey, metaKey }: KeyboardEvent) => ctrlKey || altKey || metaKey;
 
+const selectsAll = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent) =>
+	key.toLowerCase() === 'a' && (ctrlKey || metaKey) && !altKey && !shiftKey;
+
 export const objectKeys = {
 	/** True when the key is used up. */
 	handleKeyboard(this: GraphicSelection, event: KeyboardEvent): boolean {
@@ -31,6 +34,10 @@ export const objectKeys = {
 		app.activeDocument.mouseControl.flushPendingClick();
 		if (this.textIsBeingEdited()) return false;
 		const { key } = event;
+		if (selectsAll(event) && RenderManager.drawsSlidesFromVectors() && app.map.isEditMode()) {
+			app.map.sendVyxCommand('.vyx:SelectAll');
+			return true;
+		}
 		if (!this.hasActiveSelection()) {
 			if (!RenderManager.drawsSlidesFromVectors()) return false;
 			const way = arrowWay(key);
