@@ -97,6 +97,14 @@ test('on a slow line the cell cursor goes with the keys, and never back', async 
 	expect(rows.at(-1)).toBe(301);
 	expect(await page.evaluate(() => app.isOwnCursorInView())).toBe(true);
 	await expect.poll(async () => (await read(server))[300]).toBe('Far');
+
+	// The sum begins in the cell before the page knows, and is given up again.
+	await dispatch(page, '.vyx:AutoSum');
+	await ada.press('Shift+ArrowRight');
+	await page.waitForTimeout(3 * line.delay);
+	await ada.press('Escape');
+	await ada.settled();
+	await expect.poll(async () => (await read(server))[301]).toBeUndefined();
 });
 
 test('who comes back to a sheet writes into the cell that they press, though others have put in a row', async ({

@@ -39,8 +39,14 @@ const overwritingArrows = new Map<number, [columns: number, rows: number]>([
 	[VYXKey.RIGHT, [1, 0]],
 ]);
 
-/** Commands that take the cursor to what they are about. */
-const leadingCommands = new Set(['.vyx:Undo', '.vyx:Redo', '.vyx:GoToCell', '.vyx:ToggleMergeCells']);
+/** Commands that take the cursor to what they are about, or begin to write there. */
+const leadingCommands = new Set([
+	'.vyx:Undo',
+	'.vyx:Redo',
+	'.vyx:GoToCell',
+	'.vyx:ToggleMergeCells',
+	'.vyx:AutoSum',
+]);
 
 export const cellMoves = {
 	// Keys. `columns` and `rows` are steps of one.
