@@ -12,9 +12,8 @@ const countTo = (count: number, most: number) =>
 
 /** The numbers of a series stand below each other, or beside each other where there is hardly more than a row of them. */
 export function dataOf(sheet: Sheet, { first, last }: CellRange): Pick<ChartFields, 'labels' | 'series'> {
-	const end = { column: Math.min(last.column, sheet.end.column), row: Math.min(last.row, sheet.end.row) };
-	const columns = countTo(end.column + 1 - first.column, COLUMNS);
-	const rows = sheet.rows.unfiltered(first.row, end.row);
+	const columns = countTo(Math.min(last.column, sheet.end.column) + 1 - first.column, COLUMNS);
+	const rows = sheet.rows.unfiltered(first.row, Math.min(last.row, sheet.end.row)).slice(0, MOST_ROWS + 1);
 	const isWritten = (place: number, row: number) =>
 		sheet.textAt({ column: first.column + place, row }) !== '';
 	// The sheet may go on, with cells that don't belong here.
