@@ -129,9 +129,13 @@ export class Person {
 		);
 	}
 
-	/** As who closes the tab. A browser that is ended at once may not tell the server, which then waits for the page. */
+	/** As who closes the tab. A browser may end a page before it has told the server, which then waits for that. */
 	async leave(): Promise<void> {
-		await this.page.goto('about:blank');
+		await this.page.evaluate(async () => {
+			const told = new Promise((done) => window.socket!.addEventListener('close', done));
+			window.dispatchEvent(new Event('pagehide'));
+			await told;
+		});
 		await this.page.context().close();
 	}
 
