@@ -66,7 +66,12 @@ export class MergedCells {
 	}
 
 	in(range: CellRange): CellRange[] {
-		return this.all.filter((block) => overlap(block, range));
+		return this.inAny([range]);
+	}
+
+	/** For many ranges at once: which blocks there are is worked out only once. */
+	inAny(ranges: readonly CellRange[]): CellRange[] {
+		return this.all.filter((block) => ranges.some((range) => overlap(block, range)));
 	}
 
 	/** With every block whole that the range touches. One may lead to the next. Whole columns and rows stay as they are. */

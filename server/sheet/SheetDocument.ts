@@ -278,16 +278,20 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.noteEdit();
 	}
 
-	setMerged(edit: Edit, part: number, range: CellRange, isMerged: boolean): void {
-		this.sheets[part].merged.set(edit, range, isMerged);
-		this.noteMerged(part, range);
-		this.noteEdit();
+	setMerged(edit: Edit, part: number, ranges: readonly CellRange[], isMerged: boolean): void {
+		for (const range of ranges) this.sheets[part].merged.set(edit, range, isMerged);
+		this.noteMerged(part, ranges);
+		if (ranges.length) this.noteEdit();
 	}
 
 	/** The borders within them come and go. */
-	private noteMerged(part: number, { first, last }: CellRange): void {
-		this.noteCells(part, [first, last]);
-		blocksOf(this.sheets[part]).noteCells({ first, last }, true);
+	private noteMerged(part: number, ranges: readonly CellRange[]): void {
+		if (!ranges.length) return;
+		this.noteCells(
+			part,
+			ranges.flatMap(({ first, last }) => [first, last]),
+		);
+		blocksOf(this.sheets[part]).noteCells(boundsOf(ranges), true);
 	}
 
 	/** Makes a change that belongs to an edit. */
@@ -325,7 +329,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			const bordered = this.noteBorders(edit, part);
 			if (bordered) return { sheet, at: bordered.first };
 			const merged = sheet.merged.rangesOf(edit);
-			for (const range of merged) this.noteMerged(part, range);
+			this.noteMerged(part, merged);
 			const changed = [
 				...merged.flatMap(({ first, last }) => [onlyCell(first), onlyCell(last)]),
 				...sheet.rangesOf(edit),
@@ -466,7 +470,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	private noteRows(sheet: Sheet, changed: readonly CellRange[]): void {
 		if (!changed.length) return;
 		const { merged, openCells } = sheet;
-		const ranges = merged.all.length ? changed.flatMap((range) => [range, ...merged.in(range)]) : changed;
+		const ranges = [...changed, ...merged.inAny(changed)];
 		const { first, last: end } = boundsOf(ranges);
 		// What is being written goes on over all that stands behind it.
 		const isOpen = openCells.some((at) => ranges.some((range) => isWithin(range, at)));

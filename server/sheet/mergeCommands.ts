@@ -97,7 +97,7 @@ function merge(view: SheetView, ranges: readonly CellRange[]): void {
 			const texts: [Address, string][] = lost.map((at) => [at, '']);
 			if (!isSame(kept, first)) texts.push([first, sheet.textAt(kept)], [kept, '']);
 			if (texts.length) document.writeCells(edit, part, texts);
-			document.setMerged(edit, part, range, true);
+			document.setMerged(edit, part, [range], true);
 			const centred: CellFormat = { ...look, across: 'center', acrossApart: look.across };
 			document.format(edit, part, [range], () => centred, sheet.formats.hasTallCells);
 		}
@@ -109,12 +109,11 @@ export function split(view: SheetView, ranges: readonly CellRange[]): void {
 	if (!ranges.some((range) => sheet.merged.in(range).length)) return;
 	history.together('merge', () => {
 		const edit = history.edit('merge');
-		for (const range of ranges.flatMap((selected) => sheet.merged.in(selected))) {
-			document.setMerged(edit, part, range, false);
-			const asBefore = ({ acrossApart, ...format }: CellFormat) =>
-				format.across === 'center' ? { ...format, across: acrossApart } : format;
-			document.format(edit, part, [range], asBefore, false);
-		}
+		const merged = sheet.merged.inAny(ranges);
+		document.setMerged(edit, part, merged, false);
+		const asBefore = ({ acrossApart, ...format }: CellFormat) =>
+			format.across === 'center' ? { ...format, across: acrossApart } : format;
+		document.format(edit, part, merged, asBefore, false);
 	});
 }
 
@@ -132,24 +131,21 @@ export function pasteMerged(
 	{ width, height }: { width: number; height: number },
 	copied: readonly CellRange[],
 ): void {
-	for (const place of places) {
-		const pasted = copied.map((range) => movedBy(range, place));
-		const last = { column: place.column + width - 1, row: place.row + height - 1 };
-		for (const range of [{ first: place, last }, ...pasted]) {
-			for (const old of sheet.merged.in(range)) document.setMerged(edit, part, old, false);
-		}
-		for (const range of pasted) {
-			// Copies end with the last text of their sheet.
-			const hidden = filledIn(sheet, range).filter((at) => !isSame(at, range.first));
-			if (hidden.length)
-				document.writeCells(
-					edit,
-					part,
-					hidden.map((at) => [at, '']),
-				);
-			document.setMerged(edit, part, range, true);
-		}
-	}
+	const pasted = places.flatMap((place) => copied.map((range) => movedBy(range, place)));
+	const filled = places.map((first) => ({
+		first,
+		last: { column: first.column + width - 1, row: first.row + height - 1 },
+	}));
+	document.setMerged(edit, part, sheet.merged.inAny([...filled, ...pasted]), false);
+	// Copies end with the last text of their sheet.
+	const hidden = pasted.flatMap((range) => filledIn(sheet, range).filter((at) => !isSame(at, range.first)));
+	if (hidden.length)
+		document.writeCells(
+			edit,
+			part,
+			hidden.map((at) => [at, '']),
+		);
+	document.setMerged(edit, part, pasted, true);
 }
 
 function movedBy({ first, last }: CellRange, { column, row }: Address): CellRange {
@@ -194,6 +190,7 @@ export function keepMerged(
 		const kept = cut.map((range) => new KeptCells(sheet, range));
 		takeOut();
 		// What is put in at their edge later belongs to them no more.
-		for (const { range } of kept) if (range) document.setMerged(edit, part, range, true);
+		const left = kept.flatMap(({ range }) => range ?? []);
+		document.setMerged(edit, part, left, true);
 	});
 }

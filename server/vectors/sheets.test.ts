@@ -85,7 +85,7 @@ test('who hears of each change has what somebody gets who asks now', () => {
 	hear();
 	const merged = {};
 	const across = { first: { column: 0, row: 62 }, last: { column: 2, row: 65 } };
-	document.setMerged(merged, 0, across, true);
+	document.setMerged(merged, 0, [across], true);
 	expect(hear()).toEqual([62, 63, 64, 65]);
 	// Its text stands at the bottom.
 	document.writeCells({}, 0, [[across.first, 'Rope']]);
