@@ -5,7 +5,7 @@
 
 import { type Edit, longAgo } from '../text/TextModel';
 import { END } from './Axis';
-import type { Address, CellRange } from './addresses';
+import { type Address, type CellRange, commonCells, countOfCells } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
 import { type Layer, SettledBlocks, withoutFinal } from './SettledBlocks';
 
@@ -22,7 +22,8 @@ export const plainLine: Line = { colour: 0, outer: 15, distance: 0, inner: 0 };
 /** Where a line lies in a block of cells: around them or between them. */
 export type Place = 'left' | 'right' | 'bottom' | 'top' | 'horizontal' | 'vertical';
 
-type Side = 'left' | 'top';
+const sides = ['left', 'top'] as const;
+type Side = (typeof sides)[number];
 export type Edge = Side | 'right' | 'bottom';
 
 /** Cells that have the same line along one of their edges. */
@@ -53,7 +54,7 @@ export class Borders {
 	private readonly settled: readonly SettledBlocks<Change, Pick<Lined, 'edge' | 'line'>>[];
 
 	constructor(private readonly sheet: Axes) {
-		this.settled = (['left', 'top'] as const).map(
+		this.settled = sides.map(
 			(side) =>
 				new SettledBlocks(
 					sheet,
@@ -133,32 +134,26 @@ export class Borders {
 
 	/** Where a block has lines all along, and the first line that it has anywhere. */
 	describe(range: CellRange): { places: ReadonlySet<Place>; line?: Line } {
-		const [lined, open] = [new Set<Place>(), new Set<Place>()];
-		let line: Line | undefined;
-		for (const row of this.stops(range, 'row')) {
-			for (const column of this.stops(range, 'column')) {
-				for (const side of ['left', 'top'] as const) {
-					const place = placeIn(range, side, { column, row });
-					if (!place) continue;
-					const found = this.lineAt(side, { column, row });
-					(found ? lined : open).add(place);
-					line ??= found;
+		const places = new Set<Place>();
+		let first: { at: Address; line: Line } | undefined;
+		for (const [i, side] of sides.entries()) {
+			const lined = this.settled[i].of(this.changes);
+			for (const { place, cells } of partsOf(side, range)) {
+				let count = 0;
+				for (const { value, blocks } of lined) {
+					for (const block of blocks) {
+						const common = commonCells(block, cells);
+						if (!common) continue;
+						count += countOfCells(common);
+						const { first: at } = common;
+						if (!first || at.row < first.at.row || (at.row === first.at.row && at.column < first.at.column))
+							first = { at, line: value.line };
+					}
 				}
+				if (count === countOfCells(cells)) places.add(place);
 			}
 		}
-		return { places: new Set([...lined].filter((place) => !open.has(place))), line };
-	}
-
-	/** The columns or rows at which lines may begin or end. Between them all is the same, in a block of any size. */
-	private stops({ first, last }: CellRange, axis: keyof Address): number[] {
-		const [start, end] = [first[axis], last[axis] + 1];
-		const ofChanges = this.changes.flatMap(({ cells: { range } }) => {
-			if (!range) return [];
-			const [from, to] = [range.first[axis], range.last[axis] + 1];
-			return [from, from + 1, to, to + 1];
-		});
-		const stops = new Set([start, start + 1, end, ...ofChanges]);
-		return [...stops].filter((stop) => stop >= start && stop <= end);
+		return { places, line: first?.line };
 	}
 }
 
@@ -174,12 +169,18 @@ const withLine =
 	(place, old) =>
 		placesAt[edge].includes(place) ? line : old;
 
+function layersAt(side: Side, { apply }: Change, range: CellRange): Layer<Pick<Lined, 'edge' | 'line'>>[] {
+	return partsOf(side, range).map(({ place, edge, cells }) => ({
+		...cells,
+		apply: (lined) => {
+			const line = apply(place, lined?.line);
+			return line && { edge, line };
+		},
+	}));
+}
+
 /** The first lines of a block, those between its cells, and the one behind the last, which is the next cell's. */
-function layersAt(
-	side: Side,
-	{ apply }: Change,
-	{ first, last }: CellRange,
-): Layer<Pick<Lined, 'edge' | 'line'>>[] {
+function partsOf(side: Side, { first, last }: CellRange): { place: Place; edge: Edge; cells: CellRange }[] {
 	const across = side === 'left' ? 'column' : 'row';
 	const [start, end] = [first[across], last[across]];
 	const between = side === 'left' ? 'vertical' : 'horizontal';
@@ -192,12 +193,9 @@ function layersAt(
 	return parts
 		.filter(([from, to]) => from <= to)
 		.map(([from, to, place, edge]) => ({
-			first: { ...first, [across]: from },
-			last: { ...last, [across]: to },
-			apply: (lined) => {
-				const line = apply(place, lined?.line);
-				return line && { edge, line };
-			},
+			place,
+			edge,
+			cells: { first: { ...first, [across]: from }, last: { ...last, [across]: to } },
 		}));
 }
 

@@ -1,6 +1,15 @@
 /** Cells of a sheet whose values have changed. Those of large blocks aren't looked up singly. */
 
-import { type Address, type CellRange, cellsIn, isSame, isWithin, overlap } from './addresses';
+import {
+	type Address,
+	type CellRange,
+	cellsIn,
+	commonCells,
+	countOfCells,
+	isSame,
+	isWithin,
+	overlap,
+} from './addresses';
 
 /** Each is compared with all that formulas read. */
 const MOST_BLOCKS = 20;
@@ -28,9 +37,8 @@ export class ChangedCells {
 	touches(range: CellRange): boolean {
 		const { blocks, single } = this;
 		if (blocks.some((block) => overlap(block, range))) return true;
-		const { first, last } = range;
-		const size = (last.column - first.column + 1) * (last.row - first.row + 1);
-		if (size === 1) return single.has(numberOf(first));
+		const size = countOfCells(range);
+		if (size === 1) return single.has(numberOf(range.first));
 		if (size <= single.size) {
 			for (const at of cellsIn(range)) if (single.has(numberOf(at))) return true;
 		} else for (const at of single.values()) if (isWithin(range, at)) return true;
@@ -39,16 +47,8 @@ export class ChangedCells {
 
 	*in(range: CellRange): Generator<Address> {
 		for (const block of this.blocks) {
-			if (!overlap(block, range)) continue;
-			const first = {
-				column: Math.max(block.first.column, range.first.column),
-				row: Math.max(block.first.row, range.first.row),
-			};
-			const last = {
-				column: Math.min(block.last.column, range.last.column),
-				row: Math.min(block.last.row, range.last.row),
-			};
-			yield* cellsIn({ first, last });
+			const changed = commonCells(block, range);
+			if (changed) yield* cellsIn(changed);
 		}
 		for (const at of this.single.values()) if (isWithin(range, at)) yield at;
 	}

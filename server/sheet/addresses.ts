@@ -37,6 +37,19 @@ export function overlap(a: CellRange, b: CellRange): boolean {
 	);
 }
 
+/** The cells that two blocks have in common. */
+export function commonCells(a: CellRange, b: CellRange): CellRange | undefined {
+	if (!overlap(a, b)) return undefined;
+	return {
+		first: { column: Math.max(a.first.column, b.first.column), row: Math.max(a.first.row, b.first.row) },
+		last: { column: Math.min(a.last.column, b.last.column), row: Math.min(a.last.row, b.last.row) },
+	};
+}
+
+export function countOfCells({ first, last }: CellRange): number {
+	return (last.column + 1 - first.column) * (last.row + 1 - first.row);
+}
+
 /** The block between two cells, whichever way they lie. */
 export function rangeBetween(a: Address, b: Address): CellRange {
 	return {
