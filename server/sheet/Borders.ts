@@ -106,13 +106,9 @@ export class Borders {
 		);
 	}
 
-	/** The block that an edit has changed, if any. */
-	rangeOf(edit: Edit): CellRange | undefined {
-		return this.changes.find((change) => change.edit === edit)?.cells.range;
-	}
-
-	lineAt(side: Side, at: Address): Line | undefined {
-		return this.find()?.(side, at);
+	/** The blocks that an edit has changed. */
+	rangesOf(edit: Edit): CellRange[] {
+		return this.changes.flatMap((change) => (change.edit === edit ? (change.cells.range ?? []) : []));
 	}
 
 	/** Finds the lines of many cells, as long as nothing changes. Nothing where there are no lines at all. */

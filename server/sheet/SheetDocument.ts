@@ -325,23 +325,13 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.comments.version++;
 		const sheetOfObjects = sheets.filter((_, i) => settleObjects[i]())[0];
 		const changed = this.setChangesUndone(edit, undone);
-		for (const [part, sheet] of this.sheets.entries()) {
-			const bordered = this.noteBorders(edit, part);
-			if (bordered) return { sheet, at: bordered.first };
-			const merged = sheet.merged.rangesOf(edit);
-			this.noteMerged(part, merged);
-			const changed = [
-				...merged.flatMap(({ first, last }) => [onlyCell(first), onlyCell(last)]),
-				...sheet.rangesOf(edit),
-				...sheet.tables.cornersOf(edit).map(onlyCell),
-				...sheet.formats.cornersOf(edit).map(onlyCell),
-			];
-			if (!changed.length) continue;
-			this.noteRanges(part, changed);
-			this.noteEdit();
-			return { sheet, at: changed[0].first };
-		}
-		if (changed) return changed;
+		// What moves cells changes formulas on other sheets, too.
+		const places = this.sheets.flatMap((_, part) => this.noteCellsOf(edit, part) ?? []);
+		const author = [...this.views.values()].find(({ history }) =>
+			history.steps.some((step) => step === edit),
+		);
+		const place = places.find(({ sheet }) => sheet === author?.sheet) ?? places[0] ?? changed;
+		if (place) return place;
 		const printed = sheets.find(({ pages }) => pages.isChangedBy(edit));
 		if (printed) {
 			this.noteEdit();
@@ -350,6 +340,24 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		if (sheetOfObjects) return { sheet: sheetOfObjects };
 		const commented = this.comments.placeOf(edit);
 		return commented && { sheet: commented.sheet, at: commented.cells.range?.first };
+	}
+
+	/** All that an edit has changed in the cells of a sheet looks different. Gives the first of these, if there are any. */
+	private noteCellsOf(edit: Edit, part: number): CellPlace | undefined {
+		const sheet = this.sheets[part];
+		const bordered = this.noteBorders(edit, part);
+		const merged = sheet.merged.rangesOf(edit);
+		this.noteMerged(part, merged);
+		const changed = [
+			...sheet.rangesOf(edit),
+			...sheet.tables.cornersOf(edit).map(onlyCell),
+			...sheet.formats.cornersOf(edit).map(onlyCell),
+		];
+		this.noteRanges(part, changed);
+		const [range] = [...bordered, ...merged, ...changed];
+		if (!range) return undefined;
+		this.noteEdit();
+		return { sheet, at: range.first };
 	}
 
 	forgetFinal(): void {
@@ -363,19 +371,19 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	}
 
 	/** Gives the cells whose borders an edit has changed. Thick ones reach into the cells around those. */
-	noteBorders(edit: Edit, part: number): CellRange | undefined {
+	noteBorders(edit: Edit, part: number): CellRange[] {
 		const sheet = this.sheets[part];
-		const range = sheet.borders.rangeOf(edit);
-		if (!range) return undefined;
-		const { first, last } = range;
-		const around = {
-			first: sheet.nearest({ column: first.column - 1, row: first.row - 1 }),
-			last: sheet.nearest({ column: last.column + 1, row: last.row + 1 }),
-		};
-		this.noteCells(part, [around.first, around.last]);
-		blocksOf(sheet).noteCells(around, true);
-		this.noteEdit();
-		return range;
+		const ranges = sheet.borders.rangesOf(edit);
+		for (const { first, last } of ranges) {
+			const around = {
+				first: sheet.nearest({ column: first.column - 1, row: first.row - 1 }),
+				last: sheet.nearest({ column: last.column + 1, row: last.row + 1 }),
+			};
+			this.noteCells(part, [around.first, around.last]);
+			blocksOf(sheet).noteCells(around, true);
+		}
+		if (ranges.length) this.noteEdit();
+		return ranges;
 	}
 
 	/** Puts columns or rows in, or takes them out: formulas and people stay with their cells. */

@@ -210,7 +210,7 @@ test('borders, tables, groups and frozen rows belong to their cells', () => {
 	go(ada, 'A2:A4');
 	run(ada, 'Group', 'SetDefaultTableStyle');
 	const look = () => [
-		[...Array(9).keys()].filter((row) => sheet.borders.lineAt('top', { column: 0, row })),
+		[...Array(9).keys()].filter((row) => sheet.borders.find()!('top', { column: 0, row })),
 		sheet.rows.placedGroups.map(({ start, end }) => [start, end]),
 		sheet.frozen.row,
 	];

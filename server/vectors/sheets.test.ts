@@ -78,9 +78,11 @@ test('who hears of each change has what somebody gets who asks now', () => {
 	document.format({}, 0, [cells], (format) => ({ ...format, fill: 0xff0000 }), false);
 	expect(hear()).toEqual([3, 4]);
 	const bordered = {};
-	document.sheets[0].borders.draw(bordered, cells, new Set(['left', 'top', 'horizontal']), {
-		...{ colour: 0, outer: 15, distance: 15, inner: 15 },
-	});
+	const others = { first: { column: 4, row: 100 }, last: { column: 4, row: 101 } };
+	for (const range of [cells, others])
+		document.sheets[0].borders.draw(bordered, range, new Set(['left', 'top', 'horizontal']), {
+			...{ colour: 0, outer: 15, distance: 15, inner: 15 },
+		});
 	document.noteBorders(bordered, 0);
 	hear();
 	const merged = {};
