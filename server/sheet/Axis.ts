@@ -209,7 +209,7 @@ export class Axis {
 
 	/** The elements between two that no filter has taken out: whoever works on cells leaves the others alone. */
 	unfiltered(first: number, last: number): number[] {
-		const all = Array.from({ length: Math.max(0, last + 1 - first) }, (_, i) => first + i);
+		const all = indexesBetween(first, last);
 		return this.filtered.size ? all.filter((index) => !this.isFiltered(index)) : all;
 	}
 
@@ -220,6 +220,10 @@ export class Axis {
 
 	/** Those that are taken out, in their order. */
 	filteredBetween(first: number, last: number): number[] {
+		// Mostly only few cells are selected, however many rows there are.
+		if (last - first < this.filtered.size) {
+			return indexesBetween(first, last).filter((index) => this.isFiltered(index));
+		}
 		const indexes = Array.from(this.filtered, (id) => this.indexOf(id) ?? -1);
 		return indexes.filter((index) => index >= first && index <= last).sort((a, b) => a - b);
 	}
@@ -403,3 +407,6 @@ export class Axis {
 		return fields.join('');
 	}
 }
+
+const indexesBetween = (first: number, last: number): number[] =>
+	Array.from({ length: Math.max(0, last + 1 - first) }, (_, i) => first + i);

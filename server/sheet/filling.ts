@@ -30,13 +30,19 @@ export function cellsToFill({ first, last }: CellRange, { column, row }: Address
 export function fillCells(view: SheetView, target: CellRange): void {
 	const { selection: source, sheet } = view;
 	if (refuseMerged(view, source) || refuseMerged(view, target)) return;
+	const fillingOf = fillingsFrom(sheet, source, target);
 	// Rows that are filtered out keep what they have.
-	const filled = [...cellsIn(target)].filter(({ row }) => !sheet.rows.isFiltered(row));
-	const texts = filled.map((at) => [at, textFor(sheet, source, at)] as const);
+	const filled = [...cellsIn(target)]
+		.filter(({ row }) => !sheet.rows.isFiltered(row))
+		.map((at) => ({ at, ...fillingOf(at) }));
+	const formats = filled.map(({ at, from }) => [at, sheet.formats.at(from)] as const);
 	view.history.close();
-	const formats = filled.map((at) => [at, sheet.formats.at(sourceOf(sheet, source, at).from)] as const);
 	const edit = view.history.edit('cells');
-	view.document.writeCells(edit, view.part, texts);
+	view.document.writeCells(
+		edit,
+		view.part,
+		filled.map(({ at, text }) => [at, text]),
+	);
 	writeFormats(view, edit, formats);
 	view.history.close();
 	const first = isBefore(target.first, source.first) ? target.first : source.first;
@@ -45,37 +51,57 @@ export function fillCells(view: SheetView, target: CellRange): void {
 
 /** What the cell furthest from the selection would say. */
 export function previewOfFill({ selection: source, sheet }: SheetView, target: CellRange): string {
-	const text = textFor(sheet, source, isBefore(target.first, source.first) ? target.first : target.last);
+	const isFirst = isBefore(target.first, source.first);
+	const { column, row } = isFirst ? target.first : target.last;
+	const shown = sheet.rows.unfiltered(target.first.row, target.last.row).at(isFirst ? 0 : -1);
+	const { text } = fillingsFrom(sheet, source, target)({ column, row: shown ?? row });
 	return written(text, sheet.language);
 }
 
-/** The cells that are gone on with, those of the selection in the same row or column, and which of them is repeated. */
-function sourceOf(
-	{ rows }: Sheet,
-	{ first, last }: CellRange,
-	at: Address,
-): { cells: Address[]; place: number; from: Address } {
-	const isRow = at.row >= first.row && at.row <= last.row;
-	const line = isRow
-		? { first: { column: first.column, row: at.row }, last: { column: last.column, row: at.row } }
-		: { first: { column: at.column, row: first.row }, last: { column: at.column, row: last.row } };
-	const shown = [...cellsIn(line)].filter(({ row }) => !rows.isFiltered(row));
-	const cells = shown.length ? shown : [first];
-	const down =
-		at.row < first.row ? -rows.countUnfiltered(at.row, first.row) : rows.countUnfiltered(first.row, at.row);
-	const place = isRow ? at.column - first.column : down;
-	return { cells, place, from: cells[((place % cells.length) + cells.length) % cells.length] };
+/** What a row or column of the selection is gone on with. */
+interface Line {
+	cells: readonly Address[];
+	/** Of a row of numbers that grow by the same step. */
+	series?: { start: number; step: number };
 }
 
-function textFor(sheet: Sheet, source: CellRange, at: Address): string {
-	const { cells, place, from } = sourceOf(sheet, source, at);
-	const text = sheet.textAt(from);
-	if (isFormula(text)) return movedFormula(text, at.column - from.column, at.row - from.row);
+/** Tells what a cell gets that is shown, and which one is repeated there. There may be thousands: all is read once. */
+function fillingsFrom(
+	sheet: Sheet,
+	{ first, last }: CellRange,
+	target: CellRange,
+): (at: Address) => { from: Address; text: string } {
+	const { rows } = sheet;
+	const isSideways = target.first.row >= first.row && target.last.row <= last.row;
+	const top = Math.min(first.row, target.first.row);
+	const shownRows = rows.unfiltered(top, Math.max(last.row, target.last.row));
+	const places = new Map(shownRows.map((row, place) => [row, place]));
+	const start = rows.countUnfiltered(top, first.row);
+	const lines = new Map<number, Line>();
 
-	const numbers = cells.map((cell) => Number(sheet.textAt(cell) || Number.NaN));
-	const step = numbers[1] - numbers[0];
-	const isSeries = numbers.every((number, i) => Math.abs(number - numbers[0] - i * step) < 1e-9);
-	return numbers.length > 1 && isSeries ? String(Number((numbers[0] + place * step).toFixed(9))) : text;
+	const readLine = (number: number): Line => {
+		const line = isSideways ? { row: number } : { column: number };
+		const all = [...cellsIn({ first: { ...first, ...line }, last: { ...last, ...line } })];
+		const shown = all.filter(({ row }) => !rows.isFiltered(row));
+		const cells = shown.length ? shown : [first];
+		const numbers = cells.map((cell) => Number(sheet.textAt(cell) || Number.NaN));
+		const step = numbers[1] - numbers[0];
+		const isSeries = numbers.every((each, i) => Math.abs(each - numbers[0] - i * step) < 1e-9);
+		const read = { cells, series: numbers.length > 1 && isSeries ? { start: numbers[0], step } : undefined };
+		lines.set(number, read);
+		return read;
+	};
+
+	return (at) => {
+		const number = isSideways ? at.row : at.column;
+		const { cells, series } = lines.get(number) ?? readLine(number);
+		const place = isSideways ? at.column - first.column : (places.get(at.row) ?? start) - start;
+		const from = cells[((place % cells.length) + cells.length) % cells.length];
+		const text = sheet.textAt(from);
+		if (isFormula(text))
+			return { from, text: movedFormula(text, at.column - from.column, at.row - from.row) };
+		return { from, text: series ? String(Number((series.start + place * series.step).toFixed(9))) : text };
+	};
 }
 
 function isBefore(a: Address, b: Address): boolean {
