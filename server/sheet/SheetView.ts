@@ -49,7 +49,7 @@ import { hiddenStates } from './axisCommands';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
 import { lettersOf, turnedLetters, type WrittenLine, writtenLines } from './cellTexts';
-import type { CutCells } from './cutting';
+import { type CutCells, keepCopied } from './cutting';
 import type { CopiedFrom } from './editing';
 import { FontBoxes } from './FontBoxes';
 import type { CellFormat } from './Formats';
@@ -130,12 +130,16 @@ export class SheetView extends View implements ObjectsView {
 	/** What Cut and Copy took, for the command Paste. */
 	copied = '';
 	copiedObjects: readonly StoredObject[] = [];
+	/** Nothing where that was a text in a cell. */
+	copiedOn?: Sheet;
 	/** Where it was copied from: formulas follow to their new place. */
 	copiedFrom?: CopiedFrom;
 	copiedFormats?: CellFormat[][];
 	/** From the first of the copied cells. */
 	copiedMerged: readonly CellRange[] = [];
 	cut?: CutCells;
+	/** Brings all that up to date, once cells have moved. */
+	followCopied?: () => void;
 	/** Takes the look of one cell over to others, until it is put down. */
 	brush?: { format: CellFormat; isLasting: boolean };
 	/** How the next borders look. */
@@ -218,6 +222,7 @@ export class SheetView extends View implements ObjectsView {
 		this.copiedObjects = objects;
 		this.copied = '';
 		this.cut = undefined;
+		this.followCopied = undefined;
 	}
 
 	/** Beside the selected cells: the next word can be seen there. */
@@ -406,6 +411,7 @@ export class SheetView extends View implements ObjectsView {
 		);
 		const { writing, text: before } = this;
 		const written = writing && new KeptCells(writing.sheet, { first: writing.at, last: writing.at });
+		this.followCopied ??= keepCopied(this);
 		return () => {
 			for (const [sheet, placeNow] of places) this.lastPlaces.set(sheet, placeNow());
 			if (!writing || !written?.range) return;

@@ -106,6 +106,51 @@ test('a sum counts a new row in the place of one that it had lost', () => {
 	expect(shown('B5')).toBe('14');
 });
 
+test('whoever cuts or copies cells and makes room for them pastes the same formulas', () => {
+	const textAt = (name: string) => document.sheets[0].textAt(readReference(name)!.range.first);
+	go(ada, 'B5');
+	run(ada, 'Cut');
+	go(ben, 'A1');
+	run(ben, 'InsertRows');
+	go(ada, 'B1');
+	run(ada, 'Paste');
+	expect([textAt('B1'), document.sheets[1].textAt({ column: 0, row: 0 })]).toEqual([
+		'=sum(B3:B5)',
+		'=Cargo.B3',
+	]);
+	run(ben, 'InsertRows');
+	go(ada, 'C2');
+	run(ada, 'Paste');
+	expect([textAt('B2'), textAt('C2')]).toEqual(['=sum(B4:B6)', '=sum(C4:C6)']);
+});
+
+test('cells that are cut and pasted on another sheet name the same ones there, and are named by the same formulas', () => {
+	document = new SheetDocument('test', '# Ships\n1,=A2*2\n=A1+$B$3\n,4\n# My sums\n=Ships.A2\n', () => 1);
+	ada = document.join({ send() {}, sendBinary() {} }, undefined);
+	go(ada, 'A1:A2');
+	run(ada, 'Cut');
+	ada.show(1);
+	go(ada, 'C1');
+	run(ada, 'Paste');
+	expect(document.writePlain()).toBe(
+		"# Ships\n,='My sums'.C2*2\n\n,4\n# My sums\n=C2,,1\n,,=C1+Ships.$B$3\n",
+	);
+	run(ada, 'Undo', 'Undo');
+	expect(document.writePlain()).toBe('# Ships\n1,=A2*2\n=A1+$B$3\n,4\n# My sums\n=Ships.A2\n');
+});
+
+test('an undo shows on each sheet that it changes, and its author stays on theirs', () => {
+	document = new SheetDocument('test', '# Sums\n=Ships.A1\n# Ships\n5,=A1*2\n', () => 1);
+	ada = document.join({ send() {}, sendBinary() {} }, undefined);
+	ada.show(1);
+	run(ada, 'Cut');
+	go(ada, 'D1');
+	run(ada, 'Paste');
+	expect(document.sheets.map((sheet) => sheet.shownAt({ column: 1, row: 0 }))).toEqual(['', '10']);
+	run(ada, 'Undo');
+	expect([ada.part, ada.sheet.shownAt({ column: 1, row: 0 })]).toEqual([1, '0']);
+});
+
 test('people stay in their cells, also in the one that they write in, and each can undo', () => {
 	go(ben, 'B3');
 	type(ben, '=b4+b');

@@ -1,10 +1,13 @@
 /** Cells that are cut and pasted are moved: formulas that name them go on doing so. */
 
 import { pasteObjects } from '../objects/commands/clipboard';
-import { type CellRange, cellsIn } from './addresses';
+import { type CellRange, cellsIn, countOfCells } from './addresses';
 import { readRows, writeRows } from './cellRows';
 import { type CopiedFrom, copyCells, pasteCells, removeAround, usedCells } from './editing';
 import type { CellFormat } from './Formats';
+import { isFormula } from './formulas';
+import { KeptCells } from './KeptCells';
+import { KeptFormula } from './KeptFormula';
 import { mergedIn, split } from './mergeCommands';
 import { followMoved, rewriteFormulas } from './movedCells';
 import type { Sheet } from './Sheet';
@@ -19,6 +22,8 @@ export interface CutCells {
 export function copy(view: SheetView): void {
 	const isOneBlock = view.selections.length === 1;
 	view.copied = copyCells(view);
+	view.copiedOn = view.caret === undefined ? view.sheet : undefined;
+	view.followCopied = undefined;
 	view.copiedObjects = [];
 	view.copiedFrom = isOneBlock ? placeOf(view) : undefined;
 	view.copiedFormats = isOneBlock && view.caret === undefined ? formatsIn(view) : undefined;
@@ -49,11 +54,44 @@ export function cut(view: SheetView): void {
 	removeAround(view, 0, 0);
 }
 
+/**
+ * Cells are about to move. Gives what brings the copy up to date before the next Paste: its formulas go on naming the same
+ * cells, and a cut moves the same ones.
+ */
+export function keepCopied(view: SheetView): (() => void) | undefined {
+	const { copied, copiedOn: sheet, copiedFrom: from, cut, document } = view;
+	if (!sheet) return undefined;
+	const sheetFor = (name?: string) => (name === undefined ? sheet : document.sheetNamed(name));
+	const texts = copied.includes('=') ? readRows(copied) : [];
+	const kept = texts.map((cells) =>
+		cells.map((text) => (isFormula(text) ? new KeptFormula(text, sheetFor) : { text })),
+	);
+	const { columns, rows } = sheet;
+	const column = from && columns.idAt(from.column);
+	const rowIds = from?.rows.map((row) => rows.idAt(row)) ?? [];
+	const cutCells = cut && new KeptCells(sheet, cut.range);
+	return () => {
+		if (kept.length) view.copied = writeRows(kept.map((cells) => cells.map(({ text }) => text)));
+		if (column !== undefined) {
+			view.copiedFrom = {
+				column: columns.countBefore(column),
+				rows: rowIds.map((row) => rows.countBefore(row)),
+			};
+		}
+		const range = cutCells?.range;
+		// Where others have come between them, they can't all be moved by as many rows.
+		const isWhole = cut && range && countOfCells(range) === countOfCells(cut.range);
+		view.cut = isWhole ? { sheet, range } : undefined;
+	};
+}
+
 export function paste(view: SheetView): void {
+	view.followCopied?.();
+	view.followCopied = undefined;
 	const { copied, copiedObjects, copiedFrom, copiedFormats, copiedMerged, cut } = view;
 	if (copiedObjects.length && !view.isWriting) pasteObjects(view, copiedObjects);
 	if (!copied) return;
-	const isMoved = cut?.sheet === view.sheet && view.caret === undefined && isEmpty(cut);
+	const isMoved = cut && view.caret === undefined && view.document.sheets.includes(cut.sheet) && isEmpty(cut);
 	if (isMoved && !isOverFiltered(view, cut)) move(view, copied, cut);
 	else pasteCells(view, copied, copiedFrom, copiedFormats, copiedMerged);
 }
@@ -71,11 +109,11 @@ function isOverFiltered({ sheet, selection: { first } }: SheetView, { range }: C
 }
 
 function move(view: SheetView, text: string, { sheet, range }: CutCells): void {
-	const follow = followMoved(sheet, range, view.selection.first);
+	const follow = followMoved(sheet, range, view.selection.first, view.sheet);
 	view.history.together('cells', () => {
 		rewriteFormulas(view.document, view.history.edit('cells'), follow);
-		const rows = readRows(text).map((cells) => cells.map((cell) => follow(cell, sheet)));
-		split(view, [range]);
+		const rows = readRows(text).map((cells) => cells.map((cell) => follow(cell, sheet, view.sheet)));
+		if (sheet === view.sheet) split(view, [range]);
 		pasteCells(view, writeRows(rows), undefined, view.copiedFormats, view.copiedMerged);
 	});
 	// From here on they are copied from their new place.

@@ -257,6 +257,12 @@ export function withRenamedSheet(formula: string, before: string, now: string): 
 	return text;
 }
 
+/** The same cells, on the sheet of that name, or on the formula's own. */
+export function onSheet(reference: string, sheet?: string): string {
+	const cells = reference.replace(/^.*[.!]/s, '');
+	return sheet === undefined ? cells : `${quoteSheet(sheet)}.${cells}`;
+}
+
 function quoteSheet(name: string): string {
 	return /^\p{L}[\p{L}\p{N}_]*$/u.test(name) ? name : `'${name.replaceAll("'", "''")}'`;
 }

@@ -1,22 +1,37 @@
-/** Cells are moved to another place on their sheet: formulas that name them go on doing so. */
+/** Cells are moved to another place, perhaps on another sheet: formulas that name them go on doing so. */
 
 import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
-import { type Reference, referencesIn } from './formulas';
+import { onSheet, type Reference, referencesIn } from './formulas';
 import { withCells } from './KeptFormula';
 import type { Sheet } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
 
-/** Gives how a formula on the sheet `home` reads once all of the range has been moved, with its first cell to `to`. */
-export function followMoved(sheet: Sheet, range: CellRange, to: Address) {
+/**
+ * Gives how a formula on the sheet `home` reads once all of the range has been moved, with its first cell to `to`. What is
+ * moved itself may be on another sheet then.
+ */
+export function followMoved(sheet: Sheet, range: CellRange, to: Address, toSheet = sheet) {
 	const by = { column: to.column - range.first.column, row: to.row - range.first.row };
 	const moved = ({ column, row }: Address) => ({ column: column + by.column, row: row + by.row });
-	return (formula: string, home: Sheet): string =>
-		withCells(formula, referencesIn(formula), (reference) => {
+	return (formula: string, home: Sheet, homeNow = home): string => {
+		const before = referencesIn(formula);
+		const areMoved = before.map((reference) => {
 			const { first, last } = reference.range;
-			const isMoved = names(reference, home, sheet) && isWithin(range, first) && isWithin(range, last);
-			return isMoved ? { first: moved(first), last: moved(last) } : reference.range;
+			return names(reference, home, sheet) && isWithin(range, first) && isWithin(range, last);
 		});
+		let text = withCells(formula, before, ({ range: { first, last } }, i) =>
+			areMoved[i] ? { first: moved(first), last: moved(last) } : { first, last },
+		);
+		if (toSheet === sheet) return text;
+		for (const [i, { from, to }] of [...referencesIn(text).entries()].reverse()) {
+			const namedSheet = areMoved[i] ? toSheet : before[i].sheet === undefined ? home : undefined;
+			if (!namedSheet) continue;
+			const name = onSheet(text.slice(from, to), namedSheet === homeNow ? undefined : namedSheet.name);
+			text = text.slice(0, from) + name + text.slice(to);
+		}
+		return text;
+	};
 }
 
 function names({ sheet: name }: Reference, home: Sheet, sheet: Sheet): boolean {
