@@ -5,7 +5,7 @@ import { pressKey } from '../messages/typing';
 import { contentsCommands } from './contents';
 import { removeSelection, type } from './editing';
 import { readPlain } from './html';
-import { noteCommands } from './notes';
+import { insertNote, noteCommands } from './notes';
 import type { PageView } from './pageSetup';
 import { readStored, writeStored } from './stored';
 import { TextDocument } from './TextDocument';
@@ -46,6 +46,19 @@ test('notes are numbered, and stand together at the end', () => {
 		`<font style="font-size: 10pt"><sup>${number}</sup></font><font style="font-size: 10pt"> </font>`;
 	expect(stored()).toBe(`one<sup>1</sup> two<sup>2</sup>\n${note(1)}\n${note(2)}\n`);
 	expect(view.caret).toEqual({ paragraph: 2, offset: 2 });
+});
+
+test('the next note has its number also when somebody has taken back the first one', () => {
+	const { view, text, run } = open('one two six');
+	const other = (view.document as TextDocument).join({ send() {}, sendBinary() {} }, undefined);
+	other.moveTo({ paragraph: 0, offset: 3 });
+	insertNote(other);
+	view.moveTo({ paragraph: 0, offset: 8 });
+	run('InsertFootnote');
+	other.history.undo();
+	view.moveTo({ paragraph: 0, offset: 12 });
+	run('InsertFootnote');
+	expect(text()).toEqual(['one two1 six2', '1 ', '2 ']);
 });
 
 test('a number that is deleted takes its note along, and Undo brings back both', () => {

@@ -12,6 +12,7 @@ import {
 	type Run,
 	rangeIn,
 	type TextModel,
+	textIn,
 } from './TextModel';
 import type { TextView } from './TextView';
 import { insertParagraphs, removeParagraphs } from './wholeParagraphs';
@@ -40,10 +41,15 @@ export function endOfText(text: TextModel): Position {
 
 /** Of one, and no raised number of another kind: what is written behind it is plain. */
 export function isNoteNumber(text: Text, run: Run): boolean {
-	return isNumber(run) && Number(run.text) <= countNotes(text);
+	if (!isNumber(run)) return false;
+	const notes = text.paragraphs.slice(text.paragraphs.length - countNotes(text));
+	return notes.some(({ runs }) => runs[0].text === run.text);
 }
 
-/** Where they stand in the text. Nothing when other raised numbers are among them, or they aren't in order. */
+/**
+ * Where they stand in the text. Nothing when other raised numbers are among them, or they aren't in order. Some may be
+ * missing: somebody has taken back a note of theirs.
+ */
 function findNumbers({ paragraphs }: Text, count: number): Range[] | undefined {
 	const firstNote = paragraphs.length - count;
 	const found = paragraphs.slice(0, firstNote).flatMap(({ runs }, paragraph) => {
@@ -55,12 +61,12 @@ function findNumbers({ paragraphs }: Text, count: number): Range[] | undefined {
 		});
 	});
 	const areInOrder =
-		found.length === count &&
-		found.every(({ text }, i) => text === String(i + 1) && paragraphs[firstNote + i].runs[0].text === text);
+		found.length === count && found.every(({ text }, i) => paragraphs[firstNote + i].runs[0].text === text);
 	return areInOrder ? found.map(({ range }) => range) : undefined;
 }
 
 function renumber(text: TextModel, edit: Edit, { from, to }: Range, number: number): void {
+	if (textIn(text, { from, to }) === String(number)) return;
 	const [{ runs }] = text.read(from, to);
 	text.insert(edit, to, [{ style: 'text', runs: [{ text: String(number), marks: runs[0].marks }] }]);
 	text.remove(edit, from, to);
@@ -78,15 +84,16 @@ function makeRoom(text: TextModel, edit: Edit, at: Position, notes: readonly Par
 	const before = numbers ? numbers.filter(({ to }) => comparePositions(to, at) <= 0).length : count;
 	const firstNote = text.paragraphs.length - count;
 	// From the end, as places behind a change move with it.
-	for (let i = count; i > before; i--)
-		renumber(text, edit, ownNumber(text, firstNote + i - 1), i + notes.length);
+	const fromEnd = [...(numbers ?? []).entries()].reverse();
+	const numberOf = (i: number) => i + 1 + (i < before ? 0 : notes.length);
+	for (const [i] of fromEnd) renumber(text, edit, ownNumber(text, firstNote + i), numberOf(i));
 	insertParagraphs(
 		text,
 		edit,
 		firstNote + before,
 		notes.map((note, i) => numbered(note, before + i + 1)),
 	);
-	for (let i = count; i > before; i--) renumber(text, edit, numbers![i - 1], i + notes.length);
+	for (const [i, number] of fromEnd) renumber(text, edit, number, numberOf(i));
 	return before;
 }
 
@@ -101,12 +108,10 @@ export function takeInNotes(view: TextView, pasted: readonly Paragraph[]): reado
 	const count = countNotes({ paragraphs: pasted });
 	const isInNotes = view.caret.paragraph >= text.paragraphs.length - countNotes(text);
 	if (!count || isInNotes || !findNumbers({ paragraphs: pasted }, count)) return pasted;
-	const before = makeRoom(text, view.history.edit('paste'), view.caret, pasted.slice(-count));
+	let latest = makeRoom(text, view.history.edit('paste'), view.caret, pasted.slice(-count));
 	return pasted.slice(0, -count).map((paragraph) => ({
 		...paragraph,
-		runs: paragraph.runs.map((run) =>
-			isNumber(run) ? { ...run, text: String(Number(run.text) + before) } : run,
-		),
+		runs: paragraph.runs.map((run) => (isNumber(run) ? { ...run, text: String(++latest) } : run)),
 	}));
 }
 
@@ -157,10 +162,10 @@ function removeNotes(text: TextModel, edit: Edit, numbers: readonly Range[], isG
 	for (const [i, number] of [...newNumbers.entries()].reverse()) {
 		const note = firstNote + i;
 		if (!number) removeParagraphs(text, edit, note, note);
-		else if (number !== i + 1) renumber(text, edit, ownNumber(text, note), number);
+		else renumber(text, edit, ownNumber(text, note), number);
 	}
 	for (const [i, number] of [...newNumbers.entries()].reverse()) {
-		if (number && number !== i + 1) renumber(text, edit, numbers[i], number);
+		if (number) renumber(text, edit, numbers[i], number);
 	}
 }
 
