@@ -327,8 +327,6 @@ export class SlideShowNavigator {
 		});
 	}
 
-	// --- Another view's show, whose steps this one takes too, or catches up with later
-
 	// --- What this view says when it presents itself
 
 	tellOfSlide(slide: number, played?: PlayedEffects): void {
@@ -345,7 +343,7 @@ export class SlideShowNavigator {
 		presenter.sendSlideShowFollowMessage('effect', handler.getPlayedEffects());
 	}
 
-	// --- Where the other view is
+	// --- Another view's show, whose steps this one takes too, or catches up with later
 
 	/** -1 as long as it has none. */
 	getLeaderSlide(): number {
