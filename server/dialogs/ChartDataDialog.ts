@@ -155,6 +155,9 @@ export class ChartDataDialog extends DialogWindow<ObjectsView> {
 	}
 
 	private change(change: ChartChange): void {
+		const { chart } = this;
+		// Who leaves a cell as it was has nothing to take back.
+		if (JSON.stringify(change(chart)) === JSON.stringify(chart)) return;
 		this.view.objectPage?.changeChart(editObjects(this.view), this.object, change);
 	}
 
