@@ -126,7 +126,8 @@ export function insertNote(view: TextView): void {
 	];
 	history.close();
 	const edit = history.edit('note');
-	const before = makeRoom(text, edit, at, [{ style: 'text', runs }]);
+	const { isRightToLeft } = text.paragraphs[at.paragraph];
+	const before = makeRoom(text, edit, at, [{ style: 'text', runs, isRightToLeft }]);
 	text.insert(edit, at, [{ style: 'text', runs: [{ text: String(before + 1), marks: Mark.superscript }] }]);
 	history.close();
 	const paragraph = text.paragraphs.length - countNotes(text) + before;
