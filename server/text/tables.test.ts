@@ -49,6 +49,19 @@ test('a table is filled cell by cell, and grows behind its last one', () => {
 	expect(text()).toEqual(['one two']);
 });
 
+test('Enter in a cell goes behind what stands in the cell below', () => {
+	const { view, text, run, write, press } = open('after');
+	run('InsertTable', size);
+	for (const cell of ['a', 'b', 'c']) {
+		write(cell);
+		press(VYXKey.TAB);
+	}
+	view.moveTo({ paragraph: 0, offset: 1 });
+	press(VYXKey.RETURN);
+	write('+');
+	expect(text()).toEqual(['<p columns=2>a|b', '<p columns=2>c+|', 'after']);
+});
+
 test('Enter in front of a table that begins the document makes room to write above it', () => {
 	const { view, text, run, write, press } = open('after');
 	run('InsertTable', size);

@@ -168,7 +168,8 @@ export function goToNextRow(view: TextView): boolean {
 	}
 	if (row === last) insertRow(view, table, row + 1);
 	const cells = cellsOf(view.text, row + 1);
-	view.select(cells[column] ?? cells[0]);
+	// Its text isn't selected: who expects a new line in the cell would write over it.
+	view.moveTo((cells[column] ?? cells[0]).to);
 	return true;
 }
 
