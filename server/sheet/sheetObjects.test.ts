@@ -175,11 +175,18 @@ test('keys and commands are for the selected objects, and letters for the cells'
 	run('Delete');
 	expect([objects(), document.sheets[0].textAt({ column: 1, row: 1 })]).toEqual([[], '10']);
 	run('Undo');
+	// A label for the shape takes no cell's text.
 	send(selectObjects.write({ ids: [document.sheets[0].objects.objects[0].id] }));
 	send(textInput.write({ id: '0', text: '7' }));
+	expect(document.sheets[0].textAt({ column: 1, row: 1 })).toBe('10');
 	go([1, 1]);
 	run('Delete');
 	expect(objects()).toHaveLength(1);
+	send(selectObjects.write({ ids: [document.sheets[0].objects.objects[0].id] }));
+	for (const text of '78') send(textInput.write({ id: '0', text }));
+	expect(document.sheets[0].textAt({ column: 1, row: 1 })).toBe('78');
+	go([1, 1]);
+	run('Delete');
 	// Far from the cell cursor, they are for nothing.
 	send(selectObjects.write({ ids: [document.sheets[0].objects.objects[0].id] }));
 	ada.tiles.visible = { left: 0, top: 9000, right: 9000, bottom: 18_000 };

@@ -22,7 +22,12 @@ import type { SheetView } from './SheetView';
 
 export const typing = [
 	on(textInput, (view: SheetView, { text }) => {
-		if (view.objectSelection.isEmpty || isCursorInSight(view)) type(view, text);
+		const { isEmpty, objects } = view.objectSelection;
+		const isForCell = isEmpty || view.caret !== undefined;
+		// A label for a shape, which has none here, must not take the text of a cell.
+		const isLabel =
+			objects.some(({ fields }) => fields.kind === 'shape') && view.sheet.textAt(view.cursor) !== '';
+		if (isForCell || (!isLabel && isCursorInSight(view))) type(view, text);
 	}),
 
 	on(removeTextContext, (view: SheetView, { before, after }) => {

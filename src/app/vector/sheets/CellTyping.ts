@@ -115,6 +115,8 @@ export class CellTyping {
 	}
 
 	private cellToWrite(): SheetCell | undefined {
+		// The server knows whether letters are for a cell then.
+		if (app.definitions.graphicSelection.hasActiveSelection()) return undefined;
 		const layer = app.map._docLayer as TavloTileLayer;
 		const sheet = app.tavlo.partIds?.[layer._selectedPart];
 		const cell = sheet && layer.cellToWrite();
