@@ -119,6 +119,7 @@ app.definitions = {
 		: () => loadPart(() => import('./control/extensions/feature')),
 	citations: () => loadPart(() => import('./control/citations/feature')),
 	formControls: () => loadPart(() => import('./control/formControls/feature')),
+	loadObjects: () => loadObjects(),
 	documentRepair: () => loadPart(() => import('./control/repair/DocumentRepair')),
 	aiAssistant: mode.isSmallScreenDevice()
 		? undefined

@@ -75,4 +75,6 @@ export interface Definitions {
 	graphicSelection: SelectedObjects;
 	/** Once there are drawing objects: all that selects and changes them. */
 	objects?: ObjectClasses;
+	/** Loads these; called with the first gallery of what can be drawn. */
+	loadObjects: () => Promise<unknown>;
 }

@@ -23,6 +23,8 @@ const galleries: Record<string, { columns: number; groups: () => ChoiceGroup[] }
 
 function gallery(id: string, close: () => void): HTMLElement {
 	const { columns, groups } = galleries[id];
+	// A sheet may have had none yet, and people draw the first one as they do all others.
+	app.definitions.loadObjects().catch(app.console.error);
 	const container = document.createElement('div');
 	container.className = 'shape-gallery';
 	const commands = new Map<Element, string>();
