@@ -38,6 +38,8 @@ test.each([
 	['de', '=SUM(A1,B2)+1.5', '=SUM(A1,B2)+1.5'],
 	['de', '31.2.2026', '31.2.2026'],
 	['', '5/17/2026', '5/17/2026'],
+	['en-US', '5/17/2026', '2026-05-17'],
+	['en-GB', '17/5/2026', '2026-05-17'],
 ])('in "%s" %s is taken for %s', (language, own, english) => {
 	expect(kept(own, language)).toBe(english);
 });

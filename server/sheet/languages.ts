@@ -123,9 +123,10 @@ const DATE = /^(\d{1,4})(\. |[./-])(\d{1,2})\2(\d{1,4})\.?$/;
 
 function readDate(text: string, language: string): string | undefined {
 	const [, first, sign, second, third] = DATE.exec(text.trim()) ?? [];
-	// English ones may begin with the month or the day.
-	if (!first || (isEnglish(language) && sign !== '.')) return undefined;
-	const order = isEnglish(language) ? ['day', 'month', 'year'] : customsOf(language).dateOrder;
+	// English ones begin with the month or the day: that depends on the country, which not all languages name.
+	const isDotted = isEnglish(language) && sign === '.';
+	if (!first || (!isDotted && /^(en)?$/i.test(language))) return undefined;
+	const order = isDotted ? ['day', 'month', 'year'] : customsOf(language).dateOrder;
 	const numbers = [first, second, third];
 	const numberOf = (part: string) => numbers[order.indexOf(part)];
 	const year = numberOf('year');
