@@ -6,7 +6,7 @@ import type { DebugManager } from '../DebugManager';
 import type { Catalogue } from '../panel/tool';
 import { automationTools } from './automationTools';
 import { displayTools } from './displayTools';
-import { functionTools } from './functionTools';
+import { functionTools, hasSecondViews } from './functionTools';
 import { loggingTools } from './loggingTools';
 import type { Situation } from './situation';
 
@@ -18,10 +18,15 @@ export function catalogue(debug: DebugManager): Catalogue {
 		hasObjects: type === 'presentation' || type === 'drawing',
 		isFromTiles: !RenderManager.drawsFromPrimitives(),
 	};
+	const middle: Catalogue = [
+		['Logging', loggingTools(debug, situation)],
+		['Functionality', functionTools(debug, situation)],
+	];
+	// What only sheets and desktop apps have stands first.
+	if (situation.isSheet || hasSecondViews()) middle.reverse();
 	return [
 		['Display', displayTools(debug, situation)],
-		['Functionality', functionTools(debug, situation)],
-		['Logging', loggingTools(debug, situation)],
+		...middle,
 		['Automated User', automationTools(situation)],
 	];
 }

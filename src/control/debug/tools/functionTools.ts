@@ -110,7 +110,7 @@ function cellCursorSlide() {
 }
 
 /** In the desktop apps a document can be open in several windows. Those have no more of their own. */
-function hasSecondViews(): boolean {
+export function hasSecondViews(): boolean {
 	const isDesktopApp = window.ThisIsTheQtApp || window.ThisIsTheMacOSApp || window.ThisIsTheWindowsApp;
 	return Boolean(isDesktopApp && !window.druvRemotePage && window.vexaParams.get('secondaryview') !== 'true');
 }
