@@ -1,6 +1,5 @@
 /** Cells that are cut and pasted are moved: formulas that name them go on doing so. */
 
-import { pasteObjects } from '../objects/commands/clipboard';
 import { type CellRange, cellsIn, countOfCells } from './addresses';
 import { readRows, writeRows } from './cellRows';
 import { type CopiedFrom, copyCells, pasteCells, removeAround, usedCells } from './editing';
@@ -10,6 +9,7 @@ import { KeptCells } from './KeptCells';
 import { KeptFormula } from './KeptFormula';
 import { mergedIn, split } from './mergeCommands';
 import { followMoved, rewriteFormulas } from './movedCells';
+import { pasteInSight } from './pasting';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
@@ -89,7 +89,7 @@ export function paste(view: SheetView): void {
 	view.followCopied?.();
 	view.followCopied = undefined;
 	const { copied, copiedObjects, copiedFrom, copiedFormats, copiedMerged, cut } = view;
-	if (copiedObjects.length && !view.isWriting) pasteObjects(view, copiedObjects);
+	if (copiedObjects.length && !view.isWriting) pasteInSight(view, copiedObjects);
 	if (!copied) return;
 	const isMoved = cut && view.caret === undefined && view.document.sheets.includes(cut.sheet) && isEmpty(cut);
 	if (isMoved && !isOverFiltered(view, cut)) move(view, copied, cut);

@@ -7,7 +7,7 @@ import { deleteObjects as deleteMessage, setObjectTransform } from '../../src/pr
 import { DataRangesDialog } from '../dialogs/DataRangesDialog';
 import { askForPicture, useStaged } from '../messages/files';
 import { type MessageHandler, on } from '../messages/handler';
-import { objectsIn, pasteObjects, writeSelection } from '../objects/commands/clipboard';
+import { objectsIn, writeSelection } from '../objects/commands/clipboard';
 import { selectedIn } from '../objects/commands/selected';
 import { sendMenuOfObjects } from '../objects/contextMenu';
 import { createObject } from '../objects/creating/commands';
@@ -18,6 +18,7 @@ import { objectAt, takenWith } from '../objects/hits';
 import { sharedObjectMessages } from '../objects/messages';
 import { characterFor } from '../text/pictures';
 import { insertChart } from './charts';
+import { pasteInSight } from './pasting';
 import type { SheetView } from './SheetView';
 
 type MouseEvent = ReturnType<typeof mouse.read>;
@@ -79,7 +80,7 @@ export function pasteAsObjects(view: SheetView, mimetype: string, payload: Uint8
 	const picture = mimetype.startsWith('image/') && characterFor(payload);
 	if (picture) return insertPictureObject(view, picture);
 	const isHtml = mimetype.startsWith('text/html');
-	return isHtml && pasteObjects(view, objectsIn(new TextDecoder().decode(payload)));
+	return isHtml && pasteInSight(view, objectsIn(new TextDecoder().decode(payload)));
 }
 
 /** False for what is meant for cells. */

@@ -67,6 +67,18 @@ test('an object goes along with the cell under its corner, and is stored so', ()
 	expect(document.write()).toBe(FILE);
 });
 
+test('a copy comes beside its original, and beside the selected cells once that is out of sight', () => {
+	go([3, 5]);
+	run('BasicShapes.rectangle');
+	run('Copy');
+	ada.tiles.visible = { left: 0, top: 0, right: 9000, bottom: 9000 };
+	run('Paste');
+	ada.tiles.visible = { left: 0, top: 9000, right: 9000, bottom: 18_000 };
+	go([0, 40]);
+	run('Paste');
+	expect(places().slice(1)).toEqual(['5500,1675', `1275,${40 * 255}`]);
+});
+
 test('a chart follows its cells, also formulas, wherever they are moved', () => {
 	const data = (sheet = document.sheets[0]) => objects(sheet).map(({ chart }) => chart);
 	go([1, 2]);
