@@ -143,6 +143,8 @@ export const selecting = {
 			this.followTheTextEdit(inputSequence);
 			this.refreshLocalHandles();
 		});
+		// The cells of a sheet are whole pixels at each zoom, and its objects have other places with them.
+		app.map.on('zoomend', () => this.isOnASheet() && this.refreshLocalHandles());
 	},
 
 	/** A new session has nothing selected, and knows nothing of what was asked. */
