@@ -6,6 +6,7 @@
 import { log } from '../log';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import { KeptCells } from './KeptCells';
+import { inOrderOfDays } from './languages';
 import type { Sheet } from './Sheet';
 import { compare, hasSums } from './sorting';
 
@@ -85,7 +86,10 @@ export class SheetFilter {
 			const isChosen = !out?.has(sheet.rows.idAt(at.row));
 			const known = values.get(text);
 			if (known) known.isChosen ||= isChosen;
-			else values.set(text, { text, isChosen, shown: sheet.shownAt(at) });
+			else {
+				const shown = inOrderOfDays(sheet.shownAt(at), sheet.language);
+				values.set(text, { text, isChosen, shown });
+			}
 		}
 		return [...values.values()].sort((a, b) => compare(a.shown, b.shown, 1));
 	}

@@ -88,6 +88,24 @@ test.each([
 	expect(texts(...column)).toEqual(['Goods', 'Tar', 'Tea', 'Coal', 'All']);
 });
 
+test.each([
+	[
+		['5', '3', '4'],
+		['3', '4', '5'],
+	],
+	[
+		['Day', '2/1/2027', '12/30/2026'],
+		['Day', '12/30/2026', '2/1/2027'],
+	],
+])('of %j in the first rows, only a heading stays, and dates follow each other', (column, sorted) => {
+	const cells = ['D1', 'D2', 'D3'];
+	const written = cells.map((cell, i) => [readName(cell)!, column[i]] as const);
+	document.writeCells(view.history.edit('cells'), 0, written);
+	select('D1', 'D3');
+	run('SortAscending');
+	expect(texts(...cells)).toEqual(sorted);
+});
+
 test('formats stay with their cells when rows are put in before them', () => {
 	select('A3', 'B3');
 	run('Italic');

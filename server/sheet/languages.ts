@@ -122,11 +122,21 @@ const FOREIGN_PARTS = new RegExp(`${KEPT}|${FUNCTION}|;`, 'gu');
 const DATE = /^(\d{1,4})(\. |[./-])(\d{1,2})\2(\d{1,4})\.?$/;
 
 function readDate(text: string, language: string): string | undefined {
-	const [, first, sign, second, third] = DATE.exec(text.trim()) ?? [];
+	const [, , sign] = DATE.exec(text.trim()) ?? [];
 	// English ones begin with the month or the day: that depends on the country, which not all languages name.
 	const isDotted = isEnglish(language) && sign === '.';
-	if (!first || (!isDotted && /^(en)?$/i.test(language))) return undefined;
-	const order = isDotted ? ['day', 'month', 'year'] : customsOf(language).dateOrder;
+	if (!sign || (!isDotted && /^(en)?$/i.test(language))) return undefined;
+	return dateIn(text, isDotted ? ['day', 'month', 'year'] : customsOf(language).dateOrder);
+}
+
+/** English dates of no country stay in their cells as they were written. Here they get their place among others. */
+export function inOrderOfDays(text: string, language: string): string {
+	return (isEnglish(language) && dateIn(text, customsOf(language).dateOrder)) || text;
+}
+
+function dateIn(text: string, order: readonly string[]): string | undefined {
+	const [, first, , second, third] = DATE.exec(text.trim()) ?? [];
+	if (!first) return undefined;
 	const numbers = [first, second, third];
 	const numberOf = (part: string) => numbers[order.indexOf(part)];
 	const year = numberOf('year');

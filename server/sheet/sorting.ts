@@ -7,6 +7,7 @@ import { writeFormats } from './carriedFormats';
 import { writeTexts } from './editing';
 import type { CellFormat } from './Formats';
 import { isFormula, movedFormula, referencesIn } from './formulas';
+import { inOrderOfDays } from './languages';
 import { refuseMerged } from './mergeCommands';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
@@ -23,7 +24,8 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 	if (refuseMerged(view, { first, last })) return false;
 	const rows = sheet.rows.unfiltered(first.row, last.row);
 	if (rows.length < 2) return false;
-	const keys = new Map(rows.map((row) => [row, sheet.shownAt({ column: cursor.column, row })]));
+	const keyOf = (row: number) => inOrderOfDays(sheet.shownAt({ column: cursor.column, row }), sheet.language);
+	const keys = new Map(rows.map((row) => [row, keyOf(row)]));
 	const sorted = rows.toSorted((a, b) => compare(keys.get(a)!, keys.get(b)!, way));
 	const texts: [Address, string][] = [];
 	const formats: [Address, CellFormat][] = [];
@@ -108,11 +110,13 @@ function belowTitle({ merged }: Sheet, { first, last }: CellRange, end: number):
 	return row;
 }
 
-/** Only texts, over a row with numbers; and the first row of a sheet. */
+/** Only texts, over a row with numbers; and the first row of a sheet, unless it has only numbers. */
 function isHeading(sheet: Sheet, { first, last }: CellRange): boolean {
-	const hasNumber = (row: number) =>
-		[...cellsIn({ first: { ...first, row }, last: { ...last, row } })].some((at) => sheet.isNumberAt(at));
-	return first.row === 0 || (!hasNumber(first.row) && hasNumber(first.row + 1));
+	const areNumbers = (row: number) =>
+		Array.from(cellsIn({ first: { ...first, row }, last: { ...last, row } }), (at) => sheet.isNumberAt(at));
+	const ofFirst = areNumbers(first.row);
+	if (first.row === 0) return ofFirst.includes(false);
+	return !ofFirst.includes(true) && areNumbers(first.row + 1).includes(true);
 }
 
 /** The last row is made of those above it. */
