@@ -2,7 +2,7 @@
 
 import { columnName } from '../../src/geometry/sheet/columnName';
 import { type CellRange, isSame, nameOf } from './addresses';
-import { type Reference, referencesIn } from './formulas';
+import { type Reference, referencesIn, withRenamedSheet } from './formulas';
 import { type Axes, KeptCells } from './KeptCells';
 
 export class KeptFormula {
@@ -14,7 +14,7 @@ export class KeptFormula {
 	private readonly cells?: readonly (KeptCells | undefined)[];
 
 	constructor(
-		private readonly formula: string,
+		private formula: string,
 		/** Without a name, its own. */
 		sheetFor: (name?: string) => Axes | undefined,
 	) {
@@ -30,6 +30,10 @@ export class KeptFormula {
 			const sheet = sheetFor(name);
 			return sheet && new KeptCells(sheet, range);
 		});
+	}
+
+	renameSheet(before: string, now: string): void {
+		this.formula = withRenamedSheet(this.formula, before, now);
 	}
 
 	get text(): string {

@@ -34,6 +34,9 @@ export interface CellPlace {
 	at?: Address;
 }
 
+/** What `WrittenCells.renameSheet` has given. */
+export type PassedOver = ReadonlyMap<Sheet, ReadonlySet<unknown>>;
+
 /** A change of the sheets themselves: of their order, or of their columns and rows. */
 interface SheetChange {
 	make(): void;
@@ -400,6 +403,19 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		for (const follow of followers) follow();
 		// Cells have other names now, in whichever formulas.
 		this.noteSheets(followResults());
+	}
+
+	/** Formulas go on naming its cells. Gives those on each sheet that mustn't follow when the name is taken back. */
+	renameSheet(sheet: Sheet, name: string, passedOver: PassedOver): PassedOver {
+		const { name: before } = sheet;
+		const followers = Array.from(this.views.values(), (view) => view.stayAtCells());
+		sheet.name = name;
+		const others = Array.from(
+			this.everySheet,
+			(other) => [other, other.renameSheet(before, name, passedOver.get(other))] as const,
+		);
+		for (const follow of followers) follow();
+		return new Map(others);
 	}
 
 	/** Sheets come, go, or stand elsewhere. Tiles go by the index of their sheet. */

@@ -6,7 +6,7 @@
 import type { Edit } from '../text/TextModel';
 import { Axis } from './Axis';
 import { type Address, type CellRange, isSame } from './addresses';
-import { isFormula } from './formulas';
+import { isFormula, withRenamedSheet } from './formulas';
 import type { Axes } from './KeptCells';
 import { KeptFormula } from './KeptFormula';
 import { isEnglish, kept, written } from './languages';
@@ -266,6 +266,37 @@ export class WrittenCells {
 				if (entry.own?.formula) entry.own.text = entry.own.formula.text;
 			}
 		}
+	}
+
+	/**
+	 * A sheet has another name: all formulas follow, also those that may come back. Gives the entries and stored rows that had
+	 * the new name already, for a sheet that is gone. They are passed over when the name is taken back.
+	 */
+	renameSheet(before: string, now: string, passedOver: ReadonlySet<unknown> = new Set()): Set<unknown> {
+		const others = new Set<unknown>();
+		const follow = <Texts extends readonly string[]>(
+			texts: Texts,
+			key: unknown,
+			formulas?: FormulasOfRow,
+		): Texts => {
+			if (passedOver.has(key) || !texts.some(isFormula)) return texts;
+			if (texts.some((text) => withRenamedSheet(text, now, before) !== text)) others.add(key);
+			for (const [, formula] of formulas ?? []) formula.renameSheet(before, now);
+			const renamed = texts.map((text) => withRenamedSheet(text, before, now));
+			return renamed.some((text, i) => text !== texts[i]) ? (renamed as readonly string[] as Texts) : texts;
+		};
+		for (const [row, texts] of this.texts.entries()) {
+			this.texts[row] = follow(texts, row, this.storedFormulas?.get(row));
+		}
+		for (const entry of [...this.entries.values()].flat()) {
+			entry.texts = follow(entry.texts, entry, entry.formulas);
+			if (!entry.own || passedOver.has(entry)) continue;
+			entry.own.formula?.renameSheet(before, now);
+			entry.own.text = withRenamedSheet(entry.own.text, before, now);
+		}
+		this.arranged.clear();
+		this.wholeRows.clear();
+		return others;
 	}
 
 	/** As far as there are texts: what was taken back at the end of a row or of the sheet leaves nothing there. */

@@ -75,8 +75,13 @@ test('formulas go on with the cells of a sheet that gets another name', () => {
 		`='Big ones'.$A$1&'Big ones'!A1&"One.A1"&A1`,
 		'aaOne.A1b',
 	]);
+	const later = { column: 2, row: 0 };
+	document.writeCells({}, 1, [[later, "='Big ones'.A1"]]);
 	ada.undo();
-	expect([two.textAt(at), two.shownAt(at)]).toEqual(['=$One.$A$1&one!A1&"One.A1"&A1', 'aaOne.A1b']);
+	expect([at, later].map((cell) => [two.textAt(cell), two.shownAt(cell)])).toEqual([
+		['=One.$A$1&One!A1&"One.A1"&A1', 'aaOne.A1b'],
+		['=One.A1', 'a'],
+	]);
 });
 
 test('who looks at a sheet stays on it wherever it goes, and is told where its tiles are now', () => {

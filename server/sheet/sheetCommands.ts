@@ -7,10 +7,8 @@ import { isSheetName, sheetCommand } from '../../src/protocol/sheets';
 import { copyComments } from '../comments/sheetComments';
 import { argumentIn } from '../messages/arguments';
 import type { Edit } from '../text/TextModel';
-import { withRenamedSheet } from './formulas';
-import { rewriteFormulas } from './movedCells';
 import { Sheet } from './Sheet';
-import type { SheetDocument } from './SheetDocument';
+import type { PassedOver, SheetDocument } from './SheetDocument';
 import { SheetHistory } from './SheetHistory';
 import type { SheetView } from './SheetView';
 
@@ -122,16 +120,9 @@ function hasOthers({ document }: SheetView, sheet: Sheet): boolean {
 
 // --- What they are like
 
-/** Formulas go on naming its cells. */
 function renameSheet(view: SheetView, sheet: Sheet, args: unknown): boolean {
-	const { document } = view;
-	const { name: before } = sheet;
 	const name = String(argumentIn(args, 'Name') ?? '').trim();
-	if (!isSheetName(name, namesBeside(document, sheet))) return false;
-	const edit = editOf(view);
-	set(view, sheet, { name }, edit);
-	rewriteFormulas(document, edit, (formula) => withRenamedSheet(formula, before, name));
-	return true;
+	return isSheetName(name, namesBeside(view.document, sheet)) && set(view, sheet, { name });
 }
 
 function colourSheet(view: SheetView, sheet: Sheet, args: unknown): boolean {
@@ -154,18 +145,20 @@ function turnSheet(view: SheetView, sheet: Sheet): void {
 }
 
 /** Taken back, it leaves alone what others have set since. */
-function set(view: SheetView, sheet: Sheet, look: Partial<Look>, edit = editOf(view)): boolean {
+function set(view: SheetView, sheet: Sheet, look: Partial<Look>): boolean {
 	const { document } = view;
+	let passedOver: PassedOver = new Map();
 	const before = Object.fromEntries(Object.keys(look).map((key) => [key, sheet[key as keyof Look]]));
 	const change = (from: Partial<Look>, to: Partial<Look>) => () => {
 		const isChanged = Object.entries(from).some(([key, value]) => sheet[key as keyof Look] !== value);
 		const isTaken = to.name !== undefined && !isSheetName(to.name, namesBeside(document, sheet));
 		if (isChanged || isTaken) return;
+		if (to.name !== undefined) passedOver = document.renameSheet(sheet, to.name, passedOver);
 		Object.assign(sheet, to);
 		document.setSheets(document.sheets);
 	};
 	const make = change(before, look);
-	document.change(edit, { make, takeBack: change(look, before), place: { sheet } });
+	document.change(editOf(view), { make, takeBack: change(look, before), place: { sheet } });
 	return true;
 }
 
