@@ -106,6 +106,14 @@ test.each([
 	expect(texts(...cells)).toEqual(sorted);
 });
 
+test('a row that is sorted goes on with the same cells beside the table, and with its own', () => {
+	const formulas = [2, 3, 4].map((row) => [readName(`C${row}`)!, `=B${row}*F1`] as const);
+	document.writeCells(view.history.edit('cells'), 0, [...formulas, [readName('F1')!, '2']]);
+	select('A2');
+	run('SortDescending');
+	expect(texts('C2', 'C3', 'C4')).toEqual(['6', '2400', '41']);
+});
+
 test('formats stay with their cells when rows are put in before them', () => {
 	select('A3', 'B3');
 	run('Italic');

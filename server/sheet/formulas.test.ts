@@ -111,6 +111,10 @@ test('formulas that go round in a circle give an error until it is broken', () =
 	expect(shown('E1')).toBe('16');
 });
 
+test('what is copied to where it would name cells outside the sheet, names none', () => {
+	expect(movedFormula('=A1+$A3+SUM(B$1:B2)', 0, -1)).toBe('=#REF!+$A2+SUM(B$1:B1)');
+});
+
 test.each(['B3', 'B3:C5', 'C:D', '2:2', 'Two.C4', "'My café'.A1:B2", "'it''s'.A1"])(
 	'cells are named %s',
 	(name) => {
@@ -165,4 +169,5 @@ test.each([
 	['A1', 'A1'],
 ])('%s reads otherwise in another cell', (formula, moved) => {
 	expect(movedFormula(formula, 2, 1)).toBe(moved);
+	expect(movedFormula(moved, -2, -1)).toBe(formula);
 });

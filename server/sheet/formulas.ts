@@ -227,21 +227,32 @@ export function withNextAnchors(reference: string): string {
 	);
 }
 
-/** As it reads in another cell, so many columns and rows away. What would lie outside the sheet stays. */
-export function movedFormula(formula: string, columns: number, rows: number): string {
+/** As it reads in another cell, so many columns and rows away. What would lie outside the sheet is an error. */
+export function movedFormula(
+	formula: string,
+	columns: number,
+	rows: number,
+	isMoved: (reference: Reference) => boolean = () => true,
+): string {
 	let text = formula;
-	for (const { from, to } of referencesIn(formula).reverse()) {
+	for (const reference of referencesIn(formula).filter(isMoved).reverse()) {
+		const { from, to } = reference;
 		const [, sheet = '', cells] = /^(.*[.!])?(.+)$/s.exec(formula.slice(from, to))!;
+		let isOutside = false;
 		const moved = cells
 			.replace(/(\$?)([a-z]+)/gi, (name, isFixed, letters) => {
+				if (isFixed) return name;
 				const column = readName(`${letters}1`)!.column + columns;
-				return isFixed || column < 0 ? name : columnName(column);
+				isOutside ||= column < 0;
+				return columnName(Math.max(0, column));
 			})
 			.replace(/(\$?)(\d+)/g, (name, isFixed, digits) => {
+				if (isFixed) return name;
 				const row = Number(digits) + rows;
-				return isFixed || row < 1 ? name : String(row);
+				isOutside ||= row < 1;
+				return String(row);
 			});
-		text = text.slice(0, from) + sheet + moved + text.slice(to);
+		text = text.slice(0, from) + (isOutside ? '#REF!' : sheet + moved) + text.slice(to);
 	}
 	return text;
 }

@@ -6,7 +6,7 @@ import { type Address, type CellRange, cellsIn } from './addresses';
 import { writeFormats } from './carriedFormats';
 import { writeTexts } from './editing';
 import type { CellFormat } from './Formats';
-import { isFormula, movedFormula, referencesIn } from './formulas';
+import { isFormula, movedFormula, type Reference, referencesIn } from './formulas';
 import { inOrderOfDays } from './languages';
 import { refuseMerged } from './mergeCommands';
 import type { Sheet } from './Sheet';
@@ -27,6 +27,9 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 	const keyOf = (row: number) => inOrderOfDays(sheet.shownAt({ column: cursor.column, row }), sheet.language);
 	const keys = new Map(rows.map((row) => [row, keyOf(row)]));
 	const sorted = rows.toSorted((a, b) => compare(keys.get(a)!, keys.get(b)!, way));
+	// What stands beside the sorted cells, or on another sheet, stays where it is.
+	const isSorted = ({ sheet: other, range }: Reference) =>
+		other === undefined && range.first.column <= last.column && range.last.column >= first.column;
 	const texts: [Address, string][] = [];
 	const formats: [Address, CellFormat][] = [];
 	for (const [index, from] of sorted.entries()) {
@@ -34,7 +37,7 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 		if (row === from) continue;
 		for (let { column } = first; column <= last.column; column++) {
 			const text = sheet.textAt({ column, row: from });
-			texts.push([{ column, row }, isFormula(text) ? movedFormula(text, 0, row - from) : text]);
+			texts.push([{ column, row }, isFormula(text) ? movedFormula(text, 0, row - from, isSorted) : text]);
 			formats.push([{ column, row }, sheet.formats.at({ column, row: from })]);
 		}
 	}
