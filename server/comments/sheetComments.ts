@@ -4,7 +4,7 @@ import type { CommentReport } from '../../src/protocol/comments';
 import { type Address, type CellRange, isWithin } from '../sheet/addresses';
 import { KeptCells } from '../sheet/KeptCells';
 import type { Sheet } from '../sheet/Sheet';
-import type { SheetDocument } from '../sheet/SheetDocument';
+import type { CellPlace, SheetDocument } from '../sheet/SheetDocument';
 import type { SheetView } from '../sheet/SheetView';
 import type { Edit } from '../text/TextModel';
 import { describeComment } from './Comments';
@@ -65,17 +65,29 @@ export function copyComments({ comments }: SheetDocument, from: Sheet, to: Sheet
 	}
 }
 
+/** Cells of a sheet have moved: `placeNow` tells where to, perhaps on another one. */
+export function moveComments(
+	{ comments }: SheetDocument,
+	edit: Edit,
+	sheet: Sheet,
+	placeNow: (at: Address) => CellPlace | undefined,
+): void {
+	for (const { id, place } of comments.list) {
+		const at = place.sheet === sheet ? place.cells.range?.first : undefined;
+		const now = at && placeNow(at);
+		if (now?.at) comments.change(edit, id, { place: cellOn(now.sheet, now.at) });
+	}
+}
+
 /** Rows of a block have another order now; `rows` has where each stood before, and where it is. */
 export function moveCommentsWithRows(
-	{ document: { comments }, sheet }: SheetView,
+	{ document, sheet }: SheetView,
 	edit: Edit,
 	block: CellRange,
 	rows: ReadonlyMap<number, number>,
 ): void {
-	for (const { id, place } of comments.list) {
-		const at = place.sheet === sheet ? place.cells.range?.first : undefined;
-		if (!at || !isWithin(block, at)) continue;
-		const row = rows.get(at.row) ?? at.row;
-		if (row !== at.row) comments.change(edit, id, { place: cellOn(sheet, { column: at.column, row }) });
-	}
+	moveComments(document, edit, sheet, ({ column, row }) => {
+		const now = isWithin(block, { column, row }) ? rows.get(row) : undefined;
+		return now === undefined || now === row ? undefined : { sheet, at: { column, row: now } };
+	});
 }

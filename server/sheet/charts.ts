@@ -6,6 +6,7 @@ import type { ObjectFields } from '../objects/fields';
 import type { PageObject } from '../objects/PageObject';
 import type { CellRange } from './addresses';
 import { dataOf } from './chartData';
+import type { Axes } from './KeptCells';
 import type { SheetView } from './SheetView';
 import { tableAround } from './sorting';
 
@@ -17,15 +18,18 @@ export function insertChart(view: SheetView, args: unknown): boolean {
 	const { sheet, selection, cursor } = view;
 	const range = sheet.merged.isOneCell(selection) ? tableAround(sheet, cursor) : selection;
 	const isFilled = dataOf(sheet, range).series.length > 0;
-	const more = isFilled && { ...cellsOf(view, range), transform: view.placeForNew(WIDTH, HEIGHT, range) };
+	const more = isFilled && {
+		...cellsOf(view.sheet, range),
+		transform: view.placeForNew(WIDTH, HEIGHT, range),
+	};
 	return createObject(view, 'InsertObjectChart', args, more || {}) !== undefined;
 }
 
 export function showCells(view: SheetView, chart: PageObject, range: CellRange): void {
-	view.objectPage.change(editObjects(view), chart, cellsOf(view, range));
+	view.objectPage.change(editObjects(view), chart, cellsOf(view.sheet, range));
 }
 
-function cellsOf({ sheet: { columns, rows } }: SheetView, { first, last }: CellRange): Partial<ObjectFields> {
+export function cellsOf({ columns, rows }: Axes, { first, last }: CellRange): Partial<ObjectFields> {
 	return {
 		cells: { columns: columns.spanOf(first.column, last.column), rows: rows.spanOf(first.row, last.row) },
 	};

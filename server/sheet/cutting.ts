@@ -1,7 +1,10 @@
 /** Cells that are cut and pasted are moved: formulas that name them go on doing so. */
 
-import { type CellRange, cellsIn, countOfCells } from './addresses';
+import { moveComments } from '../comments/sheetComments';
+import { type Address, type CellRange, cellsIn, countOfCells, isWithin } from './addresses';
 import { readRows, writeRows } from './cellRows';
+import { dataOf } from './chartData';
+import { cellsOf } from './charts';
 import { type CopiedFrom, copyCells, pasteCells, removeAround, usedCells } from './editing';
 import type { CellFormat } from './Formats';
 import { isFormula } from './formulas';
@@ -114,8 +117,31 @@ function move(view: SheetView, text: string, { sheet, range }: CutCells): void {
 		rewriteFormulas(view.document, view.history.edit('cells'), follow);
 		const rows = readRows(text).map((cells) => cells.map((cell) => follow(cell, sheet, view.sheet)));
 		if (sheet === view.sheet) split(view, [range]);
+		const to = view.selection.first;
 		pasteCells(view, writeRows(rows), undefined, view.copiedFormats, view.copiedMerged);
+		takeAlong(view, { sheet, range }, to);
 	});
 	// From here on they are copied from their new place.
 	copy(view);
+}
+
+/** Comments on cells that were moved, and charts of these, go along. */
+function takeAlong(view: SheetView, { sheet, range }: CutCells, to: Address): void {
+	const { document, sheet: sheetNow, history } = view;
+	const placeNow = ({ column, row }: Address) => ({
+		column: column + to.column - range.first.column,
+		row: row + to.row - range.first.row,
+	});
+	const edit = history.edit('cells');
+	moveComments(document, edit, sheet, (at) =>
+		isWithin(range, at) ? { sheet: sheetNow, at: placeNow(at) } : undefined,
+	);
+	for (const object of sheet.objects.objects) {
+		const shown = sheet.objects.rangeOf(object.fields);
+		if (!shown || !isWithin(range, shown.first) || !isWithin(range, shown.last)) continue;
+		const now = { first: placeNow(shown.first), last: placeNow(shown.last) };
+		// A chart shows cells of its own sheet only: with others, it keeps their numbers.
+		const numbers = { cells: undefined, chart: { ...object.fields.chart, ...dataOf(sheetNow, now) } };
+		sheet.objects.change(edit, object, sheetNow === sheet ? cellsOf(sheet, now) : numbers);
+	}
 }

@@ -3,6 +3,7 @@ import { selectCellRange } from '../../src/protocol/cells';
 import { textInput, vyx } from '../../src/protocol/input';
 import { setObjectTransform } from '../../src/protocol/objects/changes';
 import { selectObjects } from '../../src/protocol/objects/selection';
+import { commentOn, reportSheetComments } from '../comments/sheetComments';
 import type { Edit } from '../text/TextModel';
 import { objectsOn } from '../vectors/sheetObjects';
 import { KeptCells } from './KeptCells';
@@ -111,6 +112,31 @@ test('a chart follows its cells, also formulas, wherever they are moved', () => 
 	]);
 	expect(data(document.sheets[1]).map((chart) => chart?.series[0].values)).toEqual([[15, 20, 35]]);
 });
+
+test.each([
+	[0, '4, 1, 4, 1', true],
+	[1, '4, 1, 4, 1', false],
+])(
+	'charts and comments go along with cells that are cut and pasted, to sheet %s',
+	(part, cellRange, follows) => {
+		go([0, 1], [1, 3]);
+		run('InsertObjectChart');
+		commentOn(document, { column: 1, row: 1 }, 'Ada', 'Right?');
+		const values = () => objects()[0].chart!.series![0].values;
+		go([0, 1], [1, 3]);
+		run('Cut');
+		ada.show(part);
+		go([3, 1]);
+		run('Paste');
+		expect(reportSheetComments(document)).toMatchObject([{ tab: part, cellRange }]);
+		document.writeCells({}, part, [[{ column: 4, row: 1 }, '5']]);
+		expect(values()).toEqual(follows ? [5, 20, 25] : [10, 20, 30]);
+		run('Undo');
+		run('Undo');
+		expect(values()).toEqual([10, 20, 30]);
+		expect(reportSheetComments(document)).toMatchObject([{ tab: 0, cellRange: '1, 1, 1, 1' }]);
+	},
+);
 
 test('a chart of more cells than are written ends with its own, and goes on as they do', () => {
 	const labels = () => objects()[0].chart?.labels;
