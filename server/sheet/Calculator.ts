@@ -4,7 +4,6 @@
  */
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
-import { readNumber } from '../../src/vector/sheets/numbers';
 import type { Axis, Order } from './Axis';
 import { type Address, type CellRange, isSame, onlyCell } from './addresses';
 import { ChangedCells, MOST_CELLS, numberOf } from './ChangedCells';
@@ -21,6 +20,7 @@ import { isFormula, referencesIn } from './formulas';
 import { functions, LONGEST_TEXT } from './functions';
 import type { Sheet } from './Sheet';
 import { runWithin } from './timeLimit';
+import { readValue, writeResult } from './values';
 
 const { FormulaError, FormulaHelpers } = FormulaParser;
 
@@ -117,8 +117,7 @@ export class Calculator {
 		const { value } = this.resultAt({ sheet, at });
 		if (value instanceof FormulaError) return value.name;
 		if (typeof value === 'boolean') return value ? 'TRUE' : 'FALSE';
-		// The last digits of a fraction are only noise.
-		return typeof value === 'number' ? String(Number(value.toPrecision(12))) : (value ?? '0');
+		return typeof value === 'number' ? writeResult(value) : (value ?? '0');
 	}
 
 	errorAt(sheet: Sheet, at: Address): string | undefined {
@@ -413,11 +412,4 @@ const isLong = ({ first, last }: CellRange) => last.row - first.row >= LONG;
 
 function dayIn(value: Value): number | undefined {
 	return typeof value === 'string' ? dayOf(value) : undefined;
-}
-
-function readValue(text: string): Value {
-	if (!text.trim()) return text ? text : null;
-	const number = readNumber(text);
-	if (Number.isFinite(number)) return number;
-	return /^(true|false)$/i.test(text) ? text.toLowerCase() === 'true' : text;
 }

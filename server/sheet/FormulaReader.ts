@@ -13,9 +13,10 @@ import lexing from 'fast-formula-parser/grammar/lexing.js';
 import parsing from 'fast-formula-parser/grammar/parsing.js';
 import * as names from '../../src/protocol/functionNames';
 import { type CellRange, isSame } from './addresses';
-import { functions } from './functions';
+import { functions, functionsOfCells } from './functions';
 import { formulaInEnglish } from './languages';
 import type { Sheet } from './Sheet';
+import { compareBy, withoutNoise, writeValue } from './values';
 
 const { FormulaError } = FormulaParser;
 
@@ -35,10 +36,50 @@ export interface Operand {
 
 const engine = new FormulaParser({
 	functions,
+	functionsNeedContext: functionsOfCells,
 	onCell: (reference) => source.onCell(reference),
 	onRange: (reference) => source.onRange(reference),
 });
+engine.funsNeedContextAndNoDataRetrieve.push(...Object.keys(functionsOfCells));
 const { utils } = engine;
+
+const valuesOf = (operand: unknown): Value | Value[][] =>
+	operand === null ? null : utils.extractRefValue(operand).val;
+
+/** Of a column and a row there may be more than the server can hold. */
+const MOST_RESULTS = 2_000_000;
+
+/** What a sign makes of two values. Where one is a block of cells, of each of them. */
+function applyInfix(a: Value | Value[][], infix: string, b: Value | Value[][]): Value | Value[][] {
+	if (Array.isArray(a) || Array.isArray(b)) {
+		const [height, width] = [Math.max(heightOf(a), heightOf(b)), Math.max(widthOf(a), widthOf(b))];
+		if (height * width > MOST_RESULTS) return FormulaError.VALUE;
+		return Array.from({ length: height }, (_, row) =>
+			Array.from(
+				{ length: width },
+				(_, column) => applyInfix(cellIn(a, row, column), infix, cellIn(b, row, column)) as Value,
+			),
+		);
+	}
+	if (a instanceof FormulaError) return a;
+	if (b instanceof FormulaError) return b;
+	if (infix === '&') return writeValue(a) + writeValue(b);
+	const isSo = compareBy(infix, a, b);
+	if (isSo !== undefined) return isSo;
+	const result = utils.applyInfix(a ?? 0, infix, b ?? 0) as Value;
+	const isSum = (infix === '+' || infix === '-') && typeof result === 'number' && typeof a === 'number';
+	return isSum ? withoutNoise(result, a) : result;
+}
+
+const heightOf = (block: Value | Value[][]) => (Array.isArray(block) ? block.length : 1);
+const widthOf = (block: Value | Value[][]) => (Array.isArray(block) ? (block[0]?.length ?? 1) : 1);
+
+/** A single row or column goes with each of the other's. */
+function cellIn(block: Value | Value[][], row: number, column: number): Value {
+	if (!Array.isArray(block)) return block;
+	const cells = block.length === 1 ? block[0] : block[row];
+	return (cells?.length === 1 ? cells[0] : cells?.[column]) ?? null;
+}
 
 /** Of the formula that is being worked out. */
 let source: CellSource;
@@ -82,12 +123,23 @@ let called: string[] = [];
 
 /** Takes the place of what works formulas out while they are read. */
 const reading = {
-	applyPrefix: (prefixes: string[], value: Part) =>
-		part(() => utils.applyPrefix(prefixes, value.work()), value.isDay),
-	applyPostfix: (value: Part, postfix: string) => part(() => utils.applyPostfix(value.work(), postfix)),
+	applyPrefix(prefixes: string[], value: Part): Part {
+		const isTurned = prefixes.includes('-');
+		const turn = (each: Value) =>
+			prefixes.reduce((number, prefix) => utils.applyPrefix([prefix], number ?? 0) as Value, each);
+		return part(
+			() => {
+				const known = valuesOf(value.work());
+				return Array.isArray(known) ? known.map((row) => row.map(turn)) : turn(known);
+			},
+			isTurned ? never : value.isDay,
+		);
+	},
+	applyPostfix: (value: Part, postfix: string) =>
+		part(() => utils.applyPostfix(valuesOf(value.work()) ?? 0, postfix)),
 	applyInfix: (a: Part, infix: string, b: Part) =>
 		part(
-			() => utils.applyInfix(a.work(), infix, b.work()),
+			() => applyInfix(valuesOf(a.work()), infix, valuesOf(b.work())),
 			// Between two days there is a number.
 			() => (infix === '+' && a.isDay() !== b.isDay()) || (infix === '-' && a.isDay() && !b.isDay()),
 		),
@@ -137,12 +189,17 @@ export interface ReadFormula {
 const MOST_KNOWN = 10_000;
 const known = new Map<string, ReadFormula>();
 
+/** The package only reads 0.5, and people write .5, too. Texts stay. */
+const BARE_FRACTIONS = /"[^"]*"|(?<![\p{L}\p{N}_.])\.\d/gu;
+
 /** With `operandName` for the cells that it names. What makes no sense comes to an error. */
 export function readFormula(formula: string): ReadFormula {
 	let read = known.get(formula);
 	if (!read) {
 		called = [];
-		const whole = parse(formulaInEnglish(formula));
+		const whole = parse(
+			formulaInEnglish(formula).replace(BARE_FRACTIONS, (text) => text.replace(/^\./, '0.')),
+		);
 		read = { functions: called, whole };
 		if (known.size >= MOST_KNOWN) known.clear();
 		known.set(formula, read);
@@ -172,7 +229,8 @@ export function workOut(
 	operands = named;
 	engine.position = place;
 	try {
-		const value = engine.checkFormulaResult(whole.work());
+		const result = whole.work();
+		const value = result === null ? null : engine.checkFormulaResult(result);
 		return { value, isDay: typeof value === 'number' && whole.isDay() };
 	} catch (error) {
 		// The functions fail over some values themselves.

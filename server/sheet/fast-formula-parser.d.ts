@@ -39,9 +39,14 @@ declare module 'fast-formula-parser' {
 		omitted?: boolean;
 	}
 
+	/** What functions of cells are given first. */
+	interface Context {
+		utils: { extractRefValue(cells: unknown): { val: Value | Value[][] } };
+	}
+
 	class FormulaParser {
 		static readonly FormulaError: typeof FormulaError;
-		static readonly Types: { NUMBER: number; STRING: number };
+		static readonly Types: { ARRAY: number; NUMBER: number; STRING: number };
 		static readonly FormulaHelpers: {
 			flattenDeep(values: unknown[]): unknown[];
 			flattenParams(
@@ -50,10 +55,14 @@ declare module 'fast-formula-parser' {
 				allowUnion: boolean,
 				visit: (value: Value) => void,
 			): void;
-			accept(param: Argument, type?: number): Value;
+			accept(param: Argument, type?: number | number[] | null, ...more: unknown[]): Value;
+			checkFunctionResult(result: unknown): unknown;
+			/** The second has the size of the first. */
+			retrieveRanges(context: Context, cells: unknown, others: unknown): [Value[][], Value[][]];
 		};
 		constructor(config: {
 			functions: Record<string, (...args: Argument[]) => Value>;
+			functionsNeedContext: Record<string, (context: Context, ...args: never[]) => unknown>;
 			onCell(reference: CellReference): Value;
 			onRange(reference: RangeReference): Value[][];
 		});
@@ -61,7 +70,9 @@ declare module 'fast-formula-parser' {
 		position: Place;
 		/** Their names. It tries them all. */
 		supportedFunctions(): string[];
-		readonly utils: {
+		/** Functions that get cells by their places. */
+		readonly funsNeedContextAndNoDataRetrieve: string[];
+		readonly utils: Context['utils'] & {
 			applyPrefix(prefixes: string[], value: unknown): unknown;
 			applyPostfix(value: unknown, postfix: string): unknown;
 			applyInfix(a: unknown, infix: string, b: unknown): unknown;
@@ -78,7 +89,7 @@ declare module 'fast-formula-parser' {
 		checkFormulaResult(result: unknown): Value;
 	}
 
-	export type { Argument, CellReference, Place, RangeReference, Value };
+	export type { Argument, CellReference, Context, Place, RangeReference, Value };
 	export default FormulaParser;
 }
 
@@ -99,4 +110,14 @@ declare module 'fast-formula-parser/grammar/parsing.js' {
 
 	const parsing: { Parser: typeof Parser };
 	export default parsing;
+}
+
+declare module 'fast-formula-parser/formulas/functions/text.js' {
+	const texts: {
+		TEXT(
+			number: import('fast-formula-parser').Argument,
+			format: import('fast-formula-parser').Argument,
+		): string;
+	};
+	export default texts;
 }

@@ -1,10 +1,32 @@
 /** The functions that formulas can use: those that the parser lacks, and how all are described to who types one. */
 
-import FormulaParser, { type Argument, type Value } from 'fast-formula-parser';
+import FormulaParser, {
+	type Argument,
+	type CellReference,
+	type Context,
+	type RangeReference,
+	type Value,
+} from 'fast-formula-parser';
+import texts from 'fast-formula-parser/formulas/functions/text.js';
 import type { SheetFunction } from '../../src/protocol/cells';
 import * as names from '../../src/protocol/functionNames';
+import { DAY, FIRST_DAY } from './days';
+import { compareValues, kindOf, meets, sameAs, withoutNoise, writeResult } from './values';
 
 const { FormulaError, FormulaHelpers, Types } = FormulaParser;
+
+// The package's own take an empty cell for an object, and write the noise of numbers.
+const { accept, checkFunctionResult } = FormulaHelpers;
+FormulaHelpers.accept = (param, type, ...more) => {
+	const [kind] = [type].flat();
+	const value = typeof param === 'object' && param && 'value' in param ? param.value : undefined;
+	if (kind === Types.STRING && typeof value === 'number') return writeResult(value);
+	if (value !== null || kind === Types.ARRAY) return accept.call(FormulaHelpers, param, type, ...more);
+	if (kind === Types.STRING) return '';
+	return typeof kind === 'number' ? 0 : null;
+};
+FormulaHelpers.checkFunctionResult = (result) =>
+	result === null ? null : checkFunctionResult.call(FormulaHelpers, result);
 
 function valuesIn(params: Argument[], type: number | null = null): Value[] {
 	const values: Value[] = [];
@@ -20,12 +42,22 @@ function numbersIn(params: Argument[]): number[] {
 	}) as number[];
 }
 
+/** Of conditions. Empty cells and texts don't count. */
+function truthsIn(params: Argument[]): boolean[] {
+	const truths = valuesIn(params).flatMap((value) => {
+		if (value instanceof FormulaError) throw value;
+		return typeof value === 'number' || typeof value === 'boolean' ? Boolean(value) : [];
+	});
+	if (!truths.length) throw FormulaError.VALUE;
+	return truths;
+}
+
 const ofNumbers =
 	(work: (numbers: number[]) => number) =>
 	(...params: Argument[]) =>
 		work(numbersIn(params));
 
-const sum = (numbers: number[]) => numbers.reduce((a, b) => a + b, 0);
+const sum = (numbers: number[]) => numbers.reduce((a, b) => withoutNoise(a + b, b), 0);
 const mean = (numbers: number[]) => {
 	if (!numbers.length) throw FormulaError.DIV0;
 	return sum(numbers) / numbers.length;
@@ -47,24 +79,57 @@ const atPlace = (numbers: Argument, place: Argument, way: 1 | -1): number => {
 	return found;
 };
 
-/** The first place of a value in a row or column; with `kind` 1 or -1, of the last one up to it in a sorted list. */
-function match(wanted: Argument, list: Argument, kind?: Argument): number {
+/** The first place of a value in a row or column; with `order` 1 or -1, of the last one up to it in a sorted list. */
+function placeOf(wanted: Argument, values: readonly Value[], order: number): number {
 	const value = FormulaHelpers.accept(wanted);
-	const values = valuesIn([list]);
-	const order = kind ? Number(FormulaHelpers.accept(kind, Types.NUMBER)) : 1;
-	const isSame = (other: Value) =>
-		typeof other === 'string' && typeof value === 'string'
-			? other.toLowerCase() === value.toLowerCase()
-			: other === value;
-	const place = order
-		? values.findLastIndex((other) => {
-				if (typeof other !== typeof value || other === null || value === null) return false;
-				return isSame(other) || (order > 0 ? other < value : other > value);
-			})
-		: values.findIndex(isSame);
+	if (value instanceof FormulaError) throw value;
+	const isUpTo = (other: Value) =>
+		kindOf(other) === kindOf(value) && order * compareValues(other, value) <= 0;
+	const place = order ? values.findLastIndex(isUpTo) : values.findIndex(sameAs(value));
 	if (place < 0) throw FormulaError.NA;
-	return place + 1;
+	return place;
 }
+
+function match(wanted: Argument, list: Argument, kind?: Argument): number {
+	const order = kind ? Number(FormulaHelpers.accept(kind, Types.NUMBER)) : 1;
+	return placeOf(wanted, valuesIn([list]), order) + 1;
+}
+
+/** Looks for a value in the first line of some cells, and gives what stands at the same place in another one. */
+const lookUp =
+	(turned: (rows: Value[][], line: number) => readonly Value[]) =>
+	(wanted: Argument, range: Argument, line: Argument, sorted?: Argument): Value => {
+		const rows = Array.isArray(range.value) ? range.value : [[range.value]];
+		const index = Math.trunc(Number(FormulaHelpers.accept(line, Types.NUMBER))) - 1;
+		if (index < 0) throw FormulaError.VALUE;
+		const order = sorted ? Math.abs(Number(FormulaHelpers.accept(sorted, Types.NUMBER))) : 1;
+		const found = turned(rows, index)[placeOf(wanted, turned(rows, 0), order)];
+		if (found === undefined) throw FormulaError.REF;
+		return found;
+	};
+
+/** With another number of decimals. What people write as 1.005 is a bit less than that for the computer. */
+function moveComma(number: number, places: number): number {
+	const [digits, exponent = 0] = number.toPrecision(15).split('e');
+	return Number(`${digits}e${Number(exponent) + places}`);
+}
+
+const toDigits =
+	(round: (number: number) => number) =>
+	(number: Argument, digits?: Argument): number => {
+		const value = Number(FormulaHelpers.accept(number, Types.NUMBER));
+		const places = digits ? Math.trunc(Number(FormulaHelpers.accept(digits, Types.NUMBER))) : 0;
+		return Math.sign(value) * moveComma(round(moveComma(Math.abs(value), places)), -places);
+	};
+
+const toMultiple =
+	(round: (number: number) => number) =>
+	(number: Argument, multiple?: Argument): number => {
+		const value = Number(FormulaHelpers.accept(number, Types.NUMBER));
+		const step = multiple ? Number(FormulaHelpers.accept(multiple, Types.NUMBER)) : 1;
+		if (value > 0 && step < 0) throw FormulaError.NUM;
+		return step && round(moveComma(value / step, 0)) * step;
+	};
 
 /** That a formula may come to, in letters. */
 export const LONGEST_TEXT = 32_767;
@@ -84,22 +149,144 @@ export const functions: Record<string, (...args: Argument[]) => Value> = {
 	VAR: ofNumbers((numbers) => variance(numbers, 1)),
 	VARP: ofNumbers((numbers) => variance(numbers, 0)),
 	COUNTA: (...params) => valuesIn(params).filter((value) => value !== null).length,
-	COUNTBLANK: (...params) => valuesIn(params).filter((value) => value === null || value === '').length,
 	SMALL: (numbers, place) => atPlace(numbers, place, 1),
 	LARGE: (numbers, place) => atPlace(numbers, place, -1),
 	MATCH: match,
+	VLOOKUP: lookUp((rows, column) => rows.map((row) => row[column])),
+	HLOOKUP: lookUp((rows, row) => rows[row] ?? []),
+	ROUND: toDigits(Math.round),
+	ROUNDUP: toDigits(Math.ceil),
+	ROUNDDOWN: toDigits(Math.floor),
+	TRUNC: toDigits(Math.floor),
+	CEILING: toMultiple(Math.ceil),
+	FLOOR: toMultiple(Math.floor),
+	AND: (...params) => !truthsIn(params).includes(false),
+	OR: (...params) => truthsIn(params).includes(true),
+	ISNUMBER: ({ value }) => !Array.isArray(value) && kindOf(value) === 'number',
+	ISTEXT: ({ value }) => !Array.isArray(value) && kindOf(value) === 'string',
 	SUMPRODUCT(...params) {
 		const columns = params.map((param) => valuesIn([param]));
 		if (columns.some(({ length }) => length !== columns[0].length)) throw FormulaError.VALUE;
-		const numberOf = (value: Value) => (typeof value === 'number' ? value : 0);
+		const numberOf = (value: Value) => {
+			if (value instanceof FormulaError) throw value;
+			return typeof value === 'number' ? value : 0;
+		};
 		return sum(columns[0].map((_, i) => columns.reduce((all, values) => all * numberOf(values[i]), 1)));
 	},
 	UPPER: (text) => String(FormulaHelpers.accept(text, Types.STRING)).toUpperCase(),
+	PROPER: (text) =>
+		String(FormulaHelpers.accept(text, Types.STRING))
+			.toLowerCase()
+			.replace(/\p{L}+/gu, ([first, ...others]) => first.toUpperCase() + others.join('')),
+	TRIM: (text) => String(FormulaHelpers.accept(text, Types.STRING)).trim().replace(/ +/g, ' '),
+	SEARCH(wanted, text, start) {
+		const [part, whole] = [wanted, text].map((each) =>
+			String(FormulaHelpers.accept(each, Types.STRING)).toLowerCase(),
+		);
+		const from = start ? Number(FormulaHelpers.accept(start, Types.NUMBER)) : 1;
+		const place = from < 1 ? -1 : whole.indexOf(part, from - 1);
+		if (place < 0) throw FormulaError.VALUE;
+		return place + 1;
+	},
+	/** A month after the 31st of January is the end of February. */
+	EDATE(start, months) {
+		const number = Number(FormulaHelpers.accept(start, Types.NUMBER));
+		const date = new Date(FIRST_DAY + Math.floor(number) * DAY);
+		const day = date.getUTCDate();
+		date.setUTCMonth(date.getUTCMonth() + Math.trunc(Number(FormulaHelpers.accept(months, Types.NUMBER))));
+		if (date.getUTCDate() !== day) date.setUTCDate(0);
+		return (date.getTime() - FIRST_DAY) / DAY;
+	},
+	/** The package takes the dots of "dd.mm.yyyy" for decimals, and rounds 1.005 down. */
+	TEXT(number, wanted) {
+		if (typeof number.value === 'string' && kindOf(number.value) === 'string') return number.value;
+		const pattern = String(FormulaHelpers.accept(wanted, Types.STRING));
+		const format = pattern.replace(/"[^"]*"|\\.|\.(?![0#?])/g, (part) => (part === '.' ? '"."' : part));
+		const value = Number(FormulaHelpers.accept(number, Types.NUMBER)) * (1 + 2 ** -51);
+		return texts.TEXT({ value }, { value: format });
+	},
 	REPT(text, count) {
 		const part = String(FormulaHelpers.accept(text, Types.STRING));
 		const times = Math.trunc(Number(FormulaHelpers.accept(count, Types.NUMBER)));
 		if (times < 0 || part.length * times > LONGEST_TEXT) throw FormulaError.VALUE;
 		return part.repeat(times);
+	},
+};
+
+/** As the formula has it: cells by their places. Nothing stands for one that was left empty. */
+type Unread = Value | Value[][] | { ref: CellReference | RangeReference } | undefined;
+
+function rowsIn(context: Context, cells: Unread): Value[][] {
+	const value = cells === null || cells === undefined ? null : context.utils.extractRefValue(cells).val;
+	return Array.isArray(value) ? value : [[value]];
+}
+
+function valueIn(context: Context, cells: Unread): Value {
+	const [[value]] = rowsIn(context, cells);
+	if (value instanceof FormulaError) throw value;
+	return value;
+}
+
+/** Also of those that the sheet has nothing in. */
+function countOfEmpty(context: Context, cells: Unread): number {
+	const rows = rowsIn(context, cells);
+	const filled = rows.flat().filter((value) => value !== null && value !== '').length;
+	const { from, to } = ((cells as { ref?: RangeReference } | null)?.ref ?? {}) as Partial<RangeReference>;
+	const count = from && to ? (to.row + 1 - from.row) * (to.col + 1 - from.col) : rows.flat().length;
+	return count - filled;
+}
+
+/** The numbers beside the cells that meet a condition. */
+function numbersBeside(context: Context, cells: Unread, condition: Unread, wanted: Unread): number[] {
+	const [tested, values] = FormulaHelpers.retrieveRanges(context, cells, wanted);
+	const isMet = meets(valueIn(context, condition));
+	const found: number[] = [];
+	for (const [i, row] of tested.entries()) {
+		for (let j = 0; j < row.length; j++) {
+			if (!isMet(row[j])) continue;
+			const value = values[i]?.[j];
+			if (value instanceof FormulaError) throw value;
+			if (typeof value === 'number') found.push(value);
+		}
+	}
+	return found;
+}
+
+/** Those that are told which cells they are given, and not only what is in them. */
+export const functionsOfCells: Record<string, (context: Context, ...args: Unread[]) => unknown> = {
+	IF(context, condition, then, otherwise = false) {
+		const value = valueIn(context, condition);
+		if (typeof value === 'string') throw FormulaError.VALUE;
+		return (value ? then : otherwise) ?? 0;
+	},
+	SUMIF: (context, cells, condition, wanted) => sum(numbersBeside(context, cells, condition, wanted)),
+	AVERAGEIF: (context, cells, condition, wanted) => mean(numbersBeside(context, cells, condition, wanted)),
+	COUNTIF(context, cells, condition) {
+		const isMet = meets(valueIn(context, condition));
+		let count = isMet(null) ? countOfEmpty(context, cells) : 0;
+		for (const row of rowsIn(context, cells)) {
+			for (const value of row) if (value !== null && value !== '' && isMet(value)) count++;
+		}
+		return count;
+	},
+	COUNTBLANK: countOfEmpty,
+	/** On whichever sheet they are. In a single row, the first number is that of the column. */
+	INDEX(context, cells, first, second) {
+		const { ref } = (cells ?? {}) as { ref?: CellReference | RangeReference };
+		if (!ref) throw cells instanceof FormulaError ? cells : FormulaError.VALUE;
+		const { from, to } = 'from' in ref ? ref : { from: ref, to: ref };
+		const [place, further] = [first, second].map((number) => Math.trunc(Number(valueIn(context, number))));
+		const isAlong = second === undefined && from.row === to.row;
+		const [row, column] = isAlong
+			? [1, place]
+			: [place, second === undefined && from.col === to.col ? 1 : further];
+		const start = { row: from.row + Math.max(0, row - 1), col: from.col + Math.max(0, column - 1) };
+		if (!(row >= 0 && column >= 0 && start.row <= to.row && start.col <= to.col)) throw FormulaError.REF;
+		const { sheet } = ref;
+		if (row && column) return { ref: { sheet, ...start } };
+		return {
+			ref: { sheet, from: start, to: { row: row ? start.row : to.row, col: column ? start.col : to.col } },
+		};
 	},
 };
 

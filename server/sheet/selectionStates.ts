@@ -3,6 +3,7 @@
 import { readNumber } from '../../src/vector/sheets/numbers';
 import { type CellRange, cellsIn, isWithin } from './addresses';
 import type { Sheet } from './Sheet';
+import { writeResult } from './values';
 
 /** More take too long to sum up after each message. */
 const MOST_CELLS = 10_000;
@@ -31,5 +32,5 @@ function sumOf(sheet: Sheet, ranges: CellRange[]): number {
 			if (!isCounted && !sheet.rows.isFiltered(at.row)) sum += readNumber(sheet.shownAt(at)) || 0;
 		}
 	}
-	return Number(sum.toPrecision(12));
+	return Number(writeResult(sum));
 }

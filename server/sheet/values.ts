@@ -1,0 +1,114 @@
+/** What formulas count with: how the values of cells are read, written and compared, as people expect it of them. */
+
+import FormulaParser, { type Value } from 'fast-formula-parser';
+import { readNumber } from '../../src/vector/sheets/numbers';
+import { dayOf } from './days';
+
+const { FormulaError } = FormulaParser;
+
+export function readValue(text: string): Value {
+	if (!text.trim()) return text ? text : null;
+	const number = readNumber(text);
+	if (Number.isFinite(number)) return number;
+	return /^(true|false)$/i.test(text) ? text.toLowerCase() === 'true' : text;
+}
+
+/** The last digits of a fraction are only noise. */
+export function writeResult(number: number): string {
+	const isSmall = Math.abs(number) < 1e-4;
+	return String(Number(isSmall ? number.toPrecision(12) : Number(number.toPrecision(15)).toFixed(10)));
+}
+
+/** As a part of a text. */
+export function writeValue(value: Value): string {
+	if (typeof value === 'number') return writeResult(value);
+	return typeof value === 'boolean' ? String(value).toUpperCase() : String(value ?? '');
+}
+
+/** Of a number, less than this part is noise. */
+const NOISE = 2 ** -50;
+
+/** 0.3-0.2-0.1 comes to nothing. */
+export function withoutNoise(result: number, of: number): number {
+	return Math.abs(result) <= Math.abs(of) * NOISE ? 0 : result;
+}
+
+/** Cells keep dates as texts. */
+const comparable = (value: Value) =>
+	typeof value === 'string' ? (dayOf(value) ?? value.toLowerCase()) : value;
+
+/** An empty cell is like nothing of the other's kind. */
+const emptyLike = (other: Value) => (typeof other === 'string' ? '' : typeof other === 'boolean' ? false : 0);
+
+const kinds = ['number', 'string', 'boolean'];
+
+/** Below 0 when the first comes first, and 0 when they are the same: for people, "Tea" and "tea" are. */
+export function compareValues(a: Value, b: Value): number {
+	let [first, second] = [comparable(a), comparable(b)];
+	first ??= emptyLike(second);
+	second ??= emptyLike(first);
+	if (typeof first === 'number' && typeof second === 'number') return withoutNoise(first - second, first);
+	if (typeof first !== typeof second) return kinds.indexOf(typeof first) - kinds.indexOf(typeof second);
+	return first < second ? -1 : Number(first > second);
+}
+
+const signs: Record<string, (order: number) => boolean> = {
+	'=': (order) => order === 0,
+	'<>': (order) => order !== 0,
+	'<': (order) => order < 0,
+	'>': (order) => order > 0,
+	'<=': (order) => order <= 0,
+	'>=': (order) => order >= 0,
+};
+
+/** Nothing for signs that don't compare. */
+export function compareBy(sign: string, a: Value, b: Value): boolean | undefined {
+	return signs[sign]?.(compareValues(a, b));
+}
+
+/** What a value is compared as. Nothing for empty cells and errors. */
+export function kindOf(value: Value): 'number' | 'string' | 'boolean' | undefined {
+	if (value === null || value instanceof FormulaError) return undefined;
+	return typeof comparable(value) as 'number' | 'string' | 'boolean';
+}
+
+/** In letters: longer ones would keep the server busy. */
+const LONGEST_PATTERN = 255;
+
+/** Which values are the same as one that is looked for. That may have "*" and "?" in it. */
+export function sameAs(wanted: Value): (value: Value) => boolean {
+	const sought = comparable(wanted);
+	// There may be very many of them.
+	if (typeof sought !== 'string') {
+		return (value) =>
+			value === sought || (kindOf(value) === typeof sought && compareValues(value, sought) === 0);
+	}
+	if (sought.length <= LONGEST_PATTERN && /[*?]/.test(sought))
+		return (value) => typeof value === 'string' && fits(value.toLowerCase(), sought);
+	return (value) =>
+		typeof value === 'string' && value.length === sought.length && value.toLowerCase() === sought;
+}
+
+/** Of a condition such as 5, ">5", "<>Bread" or "B*": which values meet it. */
+export function meets(condition: Value): (value: Value) => boolean {
+	const isText = typeof condition === 'string';
+	const [, sign = '=', text = ''] = isText ? /^(<>|<=|>=|<|>|=)?(.*)$/s.exec(condition)! : [];
+	const wanted = isText ? readValue(text) : (condition ?? 0);
+	const isWanted = wanted === null ? (value: Value) => value === null || value === '' : sameAs(wanted);
+	if (sign === '=') return isWanted;
+	if (sign === '<>') return (value) => !isWanted(value);
+	return (value) => kindOf(value) === kindOf(wanted) && compareBy(sign, value, wanted)!;
+}
+
+/** "*" stands for any letters, "?" for one. Behind "~" they are themselves. */
+function fits(text: string, pattern: string): boolean {
+	const parts = pattern.match(/~[*?~]|./gs)!;
+	let [at, next, star, from] = [0, 0, -1, 0];
+	while (at < text.length) {
+		if (parts[next] === '*') [star, from] = [next++, at];
+		else if (parts[next] === '?' || parts[next]?.at(-1) === text[at]) [at, next] = [at + 1, next + 1];
+		else if (star >= 0) [at, next] = [++from, star + 1];
+		else return false;
+	}
+	return parts.slice(next).every((part) => part === '*');
+}
