@@ -15,6 +15,8 @@ interface Step extends Edit {
 	readonly number: number;
 	readonly kind: string;
 	readonly at: Date;
+	/** It takes back some of what was typed just before. Who types on has only corrected that. */
+	isCorrection: boolean;
 }
 
 let latestNumber = 0;
@@ -59,14 +61,29 @@ export class History<Place> {
 		return [...this.done, ...this.undone];
 	}
 
+	/** What has just been typed, while the next letters still belong to it. */
+	get typing(): Edit | undefined {
+		return this.open === 'typing' ? this.done.at(-1) : undefined;
+	}
+
 	/** What the next change belongs to. Letters that are typed in a row, for one, are one edit. */
-	edit(kind: string): Edit {
+	edit(kind: string, isCorrection = false): Edit {
 		if (kind !== 'comment' || !this.mayComment) this.checkRight();
 		if (this.whole) return this.whole;
 		this.beforeEdit(kind);
 		const latest = this.done.at(-1);
-		if (this.open === kind && latest) return latest;
-		const edit: Step = { number: ++latestNumber, kind, at: new Date() };
+		if (this.open === kind && latest) {
+			// Who takes back more by and by may want it again.
+			latest.isCorrection = false;
+			return latest;
+		}
+		// Input methods write a word anew with each letter.
+		if (this.open && kind === 'typing' && latest?.isCorrection) {
+			this.makeFinal(this.done.splice(-1));
+			this.open = kind;
+			return this.done.at(-1)!;
+		}
+		const edit: Step = { number: ++latestNumber, kind, at: new Date(), isCorrection };
 		this.done.push(edit);
 		this.makeFinal(this.undone.splice(0));
 		const tooMany = this.done.length - MOST_STEPS;

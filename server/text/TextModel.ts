@@ -140,6 +140,7 @@ const plainFormat: ParagraphFormat = { style: 'text' };
 
 /** Stands for all final edits that count. */
 export const longAgo: Edit = { isFinal: true };
+const neverMade: Edit = { isFinal: true, undone: true };
 
 export class TextModel {
 	paragraphs: readonly TextParagraph[];
@@ -208,6 +209,43 @@ export class TextModel {
 			for (const piece of this.shownIn(i, from, to)) piece.removed = [...piece.removed, edit];
 		}
 		this.settle(from.paragraph, to.paragraph);
+	}
+
+	/** Whether an edit has written all of a text. */
+	isWrittenBy(edit: Edit, from: Position, to: Position): boolean {
+		return (
+			from.paragraph === to.paragraph &&
+			this.shownIn(from.paragraph, from, to).every(({ inserted }) => inserted === edit)
+		);
+	}
+
+	/** The edit that has written the letter behind a place. */
+	writerAt({ paragraph, offset }: Position): Edit | undefined {
+		let left = offset;
+		for (const { shown, text, inserted } of this.paragraphs[paragraph].pieces.slice(1)) {
+			if (shown && text.length > left) return inserted;
+			if (shown) left -= text.length;
+		}
+		return undefined;
+	}
+
+	/** Some letters, each within a paragraph, become others, which still come and go with the edits of those. */
+	rewrite(changes: readonly { range: Range; letters: string }[]): void {
+		for (const { range, letters } of changes) {
+			const { from, to } = range;
+			const { pieces } = this.paragraphs[from.paragraph];
+			const old = this.shownIn(from.paragraph, from, to);
+			pieces.splice(pieces.indexOf(old[0]), 0, { ...old[0], text: letters, shown: false });
+			for (const piece of old) piece.inserted = neverMade;
+		}
+		const touched = new Set(changes.map(({ range }) => range.from.paragraph));
+		// Neighbours together.
+		for (const first of touched) {
+			if (touched.has(first - 1)) continue;
+			let last = first;
+			while (touched.has(last + 1)) last++;
+			this.settle(first, last);
+		}
 	}
 
 	/** Sets or clears marks of the text between two places. */

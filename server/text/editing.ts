@@ -41,12 +41,17 @@ export function insert(view: View, paragraphs: readonly Paragraph[], kind: strin
 }
 
 const LETTER = /\p{L}/u;
+/** Chinese and Japanese words have no blanks between them. Input methods begin the next one with other letters. */
+const NEXT_WORD = /^\p{scx=Han}\P{scx=Han}/u;
 
 /** Typed text takes the format of the text before it, unless another one was chosen. */
 export function type(view: View, paragraphs: readonly Paragraph[]): void {
 	const marks = marksAtCaret(view);
 	const { paragraphs: before } = view.text;
 	const hasLetters = before.length > 1 || LETTER.test(before[0].text);
+	const { paragraph, offset } = view.caret;
+	const around = `${before[paragraph].text[offset - 1]}${paragraphs[0].runs[0]?.text}`;
+	if (view.history.typing && NEXT_WORD.test(around)) view.history.close();
 	insert(
 		view,
 		paragraphs.map((paragraph) => ({
@@ -154,8 +159,10 @@ export function removeTo(view: View, place: Position, kind: string): void {
 	else if (comparePositions(view.caret, place) !== 0) {
 		const [from, to] = [view.caret, place].sort(comparePositions);
 		if (crossesCells(view.text, { from, to })) return;
+		const { typing } = view.history;
+		const isCorrection = typing !== undefined && view.text.isWrittenBy(typing, from, to);
 		view.setCaret(place, true);
-		eraseWithNotes(view, view.history.edit(kind));
+		eraseWithNotes(view, view.history.edit(kind, isCorrection));
 		// What is only marked as deleted still stands there.
 		view.setCaret(view.caret);
 	}

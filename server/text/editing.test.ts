@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { removeAround } from '../messages/typing';
+import { type } from './editing';
+import { readPlain } from './html';
+import { TextDocument } from './TextDocument';
+
+/** A digit takes as many letters away. */
+test.each([
+	['an input method writes a word anew', 'にh1ほn1ん3日本g1ご1語', ['日本', '']],
+	['a slip', 'one hellp1o', ['one ', '']],
+	['nothing follows', 'hello1', ['hello', '']],
+	['a whole word goes by and by', 'one111two', ['', 'one', '']],
+	['older letters go too', 'one a2b', ['one', 'one a', 'one ']],
+])('Undo after letters that were taken back: %s', (_, keys, expected) => {
+	const document = new TextDocument('test', readPlain(''), () => 1);
+	const { text } = document;
+	const view = document.join({ send() {}, sendBinary() {} }, undefined);
+	for (const key of keys) {
+		if (/\d/.test(key)) removeAround(view, { before: Number(key), after: 0 });
+		else type(view, readPlain(key));
+	}
+	const written = text.paragraphs[0].text;
+	const texts = expected.map(() => {
+		view.history.undo();
+		return text.paragraphs[0].text;
+	});
+	expect(texts).toEqual(expected);
+	while (view.history.redo());
+	expect(text.paragraphs[0].text).toBe(written);
+});
