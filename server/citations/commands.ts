@@ -28,14 +28,14 @@ function insertNew(view: TextView, citation: StoredCitation): void {
 	const { text, history } = view;
 	const { paragraph, offset } = view.selection.to;
 	const length = text.paragraphs[paragraph].text.length;
-	if (citation.Wrapper) insertNote(view);
+	const hasNote = citation.Wrapper && insertNote(view);
 	const behindNumber = offset + text.paragraphs[paragraph].text.length - length;
 	history.close();
 	insert(view, readPlain(citation.Text), 'citation');
 	citationsOf(view).add(history.edit('citation'), citation, view.caret);
 	history.close();
 	// Who has cited something in a note goes on in the text.
-	if (citation.Wrapper) view.moveTo({ paragraph, offset: behindNumber });
+	if (hasNote) view.moveTo({ paragraph, offset: behindNumber });
 }
 
 /** Several in a row are undone together. False when it isn't there any more. */

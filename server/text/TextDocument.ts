@@ -11,6 +11,7 @@ import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { DrawnPage } from '../objects/pages';
 import type { Person, View } from '../View';
 import { TextPages } from '../vectors/TextPages';
+import { numberNotes } from './notes';
 import { type PageChoice, PageSetup } from './pageSetup';
 import { PagesView } from './rulers';
 import { SeenText } from './SeenText';
@@ -157,6 +158,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
 		const position = this.text.setUndone(edit, undone) ?? this.comments.placeOf(edit)?.from;
+		numberNotes(this.text);
 		if (position) return { part: this, position };
 		return this.layPages() ? { part: this } : undefined;
 	}

@@ -5,7 +5,7 @@ import { markInserted } from './changes';
 import { crossesCells, erase, placeOfNew } from './erasing';
 import { commonMarks, lookMask, lookOf, withLook, withoutPictureSize } from './letterLooks';
 import { isWithinLink, linkOf } from './links';
-import { eraseWithNotes, isNoteNumber } from './notes';
+import { eraseWithNotes, hasOwnNumber, isNoteNumber, leaveOutNumber } from './notes';
 import { paragraphStyles } from './paragraphStyles';
 import {
 	comparePositions,
@@ -46,6 +46,7 @@ const NEXT_WORD = /^\p{scx=Han}\P{scx=Han}/u;
 
 /** Typed text takes the format of the text before it, unless another one was chosen. */
 export function type(view: View, paragraphs: readonly Paragraph[]): void {
+	leaveOutNumber(view);
 	const marks = marksAtCaret(view);
 	const { paragraphs: before } = view.text;
 	const hasLetters = before.length > 1 || LETTER.test(before[0].text);
@@ -158,7 +159,7 @@ export function removeTo(view: View, place: Position, kind: string): void {
 	if (view.hasSelection) removeSelection(view);
 	else if (comparePositions(view.caret, place) !== 0) {
 		const [from, to] = [view.caret, place].sort(comparePositions);
-		if (crossesCells(view.text, { from, to })) return;
+		if (crossesCells(view.text, { from, to }) || hasOwnNumber(view.text, { from, to })) return;
 		const { typing } = view.history;
 		const isCorrection = typing !== undefined && view.text.isWrittenBy(typing, from, to);
 		view.setCaret(place, true);
@@ -169,6 +170,7 @@ export function removeTo(view: View, place: Position, kind: string): void {
 }
 
 export function removeSelection(view: View, kind = 'removal'): void {
+	leaveOutNumber(view);
 	if (!view.hasSelection) return;
 	insert(view, [], kind);
 	view.history.close();
@@ -222,8 +224,8 @@ function formatAtCaret(view: View): number {
 		return offset >= from.offset;
 	});
 	if (!before) return 0;
-	const isBehindNumber = offset === from.offset && isNoteNumber(text, before);
-	return isBehindNumber ? before.marks & ~Mark.superscript : before.marks;
+	const isBesideNumber = (offset === from.offset || from.offset === 0) && isNoteNumber(text, before);
+	return isBesideNumber ? before.marks & ~Mark.superscript : before.marks;
 }
 
 function commonFormat(text: TextModel, from: Position, to: Position): number {

@@ -3,7 +3,7 @@
 import { markInserted } from './changes';
 import { erase, partsBetween } from './erasing';
 import { wordAt } from './movement';
-import { comparePositions } from './TextModel';
+import { comparePositions, rangeIn } from './TextModel';
 import type { TextView } from './TextView';
 
 const capitalize = (text: string) =>
@@ -37,13 +37,19 @@ export const caseCommands = Object.entries(changes).map(
 				history.close();
 				const edit = history.edit('case');
 				for (const part of partsBetween(text, from, to)) {
-					const changed = text.read(part.from, part.to).map(({ runs, ...format }) => ({
-						...format,
-						runs: runs.map(({ text, marks }) => ({ text: change(text), marks })),
-					}));
-					const behind = text.insert(edit, part.to, view.isTracking ? markInserted(changed) : changed);
-					if (comparePositions(part.to, to) === 0) Object.assign(end, behind);
-					erase(view, edit, part);
+					const [{ runs, ...format }] = text.read(part.from, part.to);
+					let { offset } = part.to;
+					for (const { text: before, marks } of runs.toReversed()) {
+						offset -= before.length;
+						const after = change(before);
+						// The number of a note stays the one that belongs to it.
+						if (after === before) continue;
+						const place = rangeIn(part.from.paragraph, offset, before.length);
+						const changed = [{ ...format, runs: [{ text: after, marks }] }];
+						const behind = text.insert(edit, place.to, view.isTracking ? markInserted(changed) : changed);
+						if (comparePositions(place.to, to) === 0) Object.assign(end, behind);
+						erase(view, edit, place);
+					}
 				}
 				history.close();
 				text.followers.delete(end);

@@ -12,6 +12,7 @@ test('lists, tables and headings stand in Markdown as it writes them', () => {
 		'<p columns=2>a|b\t',
 		'<p columns=2>\tc',
 		'- no list',
+		'<p list=bullets level=1>alone',
 	];
 	expect(writeMarkdown(readStored(lines.join('\n')))).toBe(
 		[
@@ -22,7 +23,8 @@ test('lists, tables and headings stand in Markdown as it writes them', () => {
 			'| a\\|b |  |',
 			'| --- | --- |',
 			'|  | c |\n',
-			'\\- no list',
+			'\\- no list\n',
+			'- alone',
 		].join('\n'),
 	);
 });
@@ -32,10 +34,11 @@ test('notes are notes in Markdown too, and come back from there', () => {
 	const stored = [
 		'one<sup>1</sup> and m<sup>3</sup>, [^2]<sup>2</sup>',
 		`${small('<sup>1</sup>')}${small(' first')}`,
+		small('goes on'),
 		`${small('<sup>2</sup>')}${small(' ')}${small('<b>last</b>')}`,
 	].join('\n');
 	const markdown = writeMarkdown(readStored(stored));
-	expect(markdown).toBe('one[^1] and m3, \\[^2\\][^2]\n\n[^1]: first\n\n[^2]: **last**');
+	expect(markdown).toBe('one[^1] and m3, \\[^2\\][^2]\n\n[^1]: first\n\n    goes on\n\n[^2]: **last**');
 	const back = writeStored(readHtml(markdownToHtml(markdown)));
 	expect(back.trimEnd().replace('m3', 'm<sup>3</sup>')).toBe(writeStored(readStored(stored)).trimEnd());
 });
@@ -50,6 +53,7 @@ test('what comes back as it was has the same paragraphs, blanks and signs', () =
 		'<p list=bullets>',
 		'<p list=bullets>> three',
 		'',
+		'<b>注意：</b>本文',
 		'<b>https://example.org/a_b_c?a=1&amp;b=2</b> ~no~ <s>gone</s>',
 	];
 	const text = `${lines.join('\n')}\n`;

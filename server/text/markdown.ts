@@ -1,21 +1,23 @@
 /** Text as Markdown, and Markdown as a page that is pasted. */
 
-import { Marked, Renderer, type Tokens } from 'marked';
+import { Marked, Renderer, type Token, type Tokens } from 'marked';
 import { cellsOf, writePlain } from './html';
 import { writeLook } from './letterLooks';
 import { linkOf } from './links';
-import { countNotes, isNumber, NOTE_SIZE } from './notes';
+import { isNumber, NOTE_SIZE, notesIn } from './notes';
 import { paragraphStyles } from './paragraphStyles';
 import { pictureCharacters, pictureOf } from './pictures';
-import { Mark, type Paragraph, type Run } from './TextModel';
+import { Mark, markTags, type Paragraph, type Run } from './TextModel';
 
 /** An empty paragraph, which Markdown has no sign for. */
 const EMPTY = '<br>';
 
 /** Empty paragraphs count only between others. */
 export function writeMarkdown(written: readonly Paragraph[]): string {
-	const count = countNotes({ paragraphs: written });
-	const notes = new Set(written.slice(written.length - count).map(({ runs }) => runs[0].text));
+	const firstOfNotes = new Set(notesIn({ paragraphs: written }).map((at) => written[at]));
+	const notes = new Set(Array.from(firstOfNotes, ({ runs }) => runs[0].text));
+	let isInNotes = false;
+	let depth = -1;
 	let before: string | undefined;
 	const isFilled = ({ runs, columns }: Paragraph) => columns !== undefined || runs.some(({ text }) => text);
 	const paragraphs = written.slice(written.findIndex(isFilled), written.findLastIndex(isFilled) + 1);
@@ -25,13 +27,22 @@ export function writeMarkdown(written: readonly Paragraph[]): string {
 			const goesOn = block !== undefined && block === before;
 			before = block;
 			const gap = at === 0 ? '' : goesOn ? '\n' : '\n\n';
-			if (at < paragraphs.length - count) return gap + writeParagraph(paragraph, goesOn, notes);
+			// An item that stands more than one level deeper than the one before would be code.
+			depth = paragraph.list ? Math.min(paragraph.level ?? 0, depth + 1) : -1;
+			if (!firstOfNotes.has(paragraph)) {
+				const text = writeParagraph({ ...paragraph, level: depth }, goesOn, notes);
+				return gap + (isInNotes ? `    ${text}` : text);
+			}
+			isInNotes = true;
 			const [number, ...says] = paragraph.runs;
 			// The blank behind the number stands there as it is.
 			return `${gap}[^${number.text}]: ${writeRuns(says, notes).replace(/^&#32;/, '')}`;
 		})
 		.join('');
 }
+
+/** What Markdown can say. */
+const taggedMarks = Mark.bold | Mark.italic | Mark.underline | Mark.strikeout;
 
 /** The numbers of those that follow the text. */
 type Notes = ReadonlySet<string>;
@@ -62,11 +73,11 @@ function writeRow(runs: readonly Run[], columns: number, goesOn: boolean, notes:
 
 function writeRuns(runs: readonly Run[], notes: Notes): string {
 	const line = runs
-		.map((run) =>
-			isNumber(run) && notes.has(run.text)
-				? `[^${run.text}]`
-				: link(mark(escapeSigns(run.text), run.marks), linkOf(run.marks)),
-		)
+		.map((run, at) => {
+			if (isNumber(run) && notes.has(run.text)) return `[^${run.text}]`;
+			const isBetweenLetters = [runs[at - 1]?.text.at(-1), runs[at + 1]?.text[0]].map(isLetter);
+			return link(mark(escapeSigns(run.text), run.marks, isBetweenLetters), linkOf(run.marks));
+		})
 		.join('');
 	// At the start of a line these would begin a heading or a list.
 	const begun = line.replace(/^(\s*)([#+>-]|\d+(?=[.)]))/, (_, blanks, sign) =>
@@ -81,10 +92,22 @@ function link(text: string, address?: string): string {
 	return `[${text}](${/[\s()<>\\]/.test(address) ? `<${address.replace(/[<>\\]/g, '\\$&')}>` : address})`;
 }
 
-/** Signs count only where a letter follows or precedes them, so blanks stay outside. */
-function mark(text: string, marks: number): string {
+const isLetter = (character = ' ') => /[^\s\p{P}\p{S}]/u.test(character);
+
+/**
+ * Signs count only where a letter follows or precedes them, so blanks stay outside. Between a letter and a sign of
+ * another kind, as in Chinese behind a colon, it takes tags.
+ */
+function mark(text: string, marks: number, [followsLetter, precedesLetter]: boolean[]): string {
 	const [, before, core, after] = /^(\s*)([\s\S]*?)(\s*)$/.exec(text)!;
 	if (!core) return text;
+	const isTight =
+		(followsLetter && !before && !isLetter(core[0])) || (precedesLetter && !after && !isLetter(core.at(-1)));
+	if (isTight) {
+		const tags = markTags.filter(([, mark]) => marks & mark & taggedMarks).map(([tag]) => tag);
+		const [opening, closing] = [tags.map((tag) => `<${tag}>`), tags.toReversed().map((tag) => `</${tag}>`)];
+		return [before, ...opening, core, ...closing, after].join('');
+	}
 	const sign = (marks & Mark.bold ? '**' : '') + (marks & Mark.italic ? '*' : '');
 	const strike = marks & Mark.strikeout ? '~~' : '';
 	const marked = strike + sign + core + sign + strike;
@@ -130,12 +153,17 @@ const reader = new Marked().setOptions({ breaks: true, renderer: new Writer() })
 			name: 'note',
 			level: 'block',
 			tokenizer(text) {
-				const [raw, number, says] = /^\[\^(\d+)\]:[ \t]*([^\n]*)(?:\n+|$)/.exec(text) ?? [];
-				return raw ? { type: 'note', raw, number, tokens: this.lexer.inlineTokens(says) } : undefined;
+				const [raw, number, says] = /^\[\^(\d+)\]:[ \t]*([^\n]*(?:\n+ {4}[^\n]+)*)(?:\n+|$)/.exec(text) ?? [];
+				const paragraphs = says?.split(/\n+ {4}/).map((line) => this.lexer.inlineTokens(line));
+				return raw ? { type: 'note', raw, number, paragraphs } : undefined;
 			},
-			renderer({ number, tokens = [] }) {
-				const text = `<sup>${number}</sup> ${this.parser.parseInline(tokens)}`;
-				return `<p><font ${writeLook({ size: NOTE_SIZE })}>${text}</font></p>\n`;
+			renderer({ number, paragraphs }) {
+				return paragraphs
+					.map((tokens: Token[], at: number) => {
+						const text = (at ? '' : `<sup>${number}</sup> `) + this.parser.parseInline(tokens);
+						return `<p><font ${writeLook({ size: NOTE_SIZE })}>${text}</font></p>\n`;
+					})
+					.join('');
 			},
 		},
 	],
