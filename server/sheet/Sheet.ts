@@ -112,10 +112,11 @@ export class Sheet extends WrittenCells {
 		// Whole columns and rows end nowhere.
 		const ends = [end, ...inUse.filter(({ column, row }) => column < COLUMNS - 1 && row < ROWS - 1)];
 		if (objects.end) ends.push(objects.end);
-		return {
+		// A file or a paste may go on beyond the last column.
+		return this.nearest({
 			column: Math.max(...ends.map(({ column }) => column)),
 			row: Math.max(...ends.map(({ row }) => row)),
-		};
+		});
 	}
 
 	/** As far as there is something to see, and a bit further. */
