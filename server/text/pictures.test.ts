@@ -10,6 +10,12 @@ import { readStored, writeStored } from './stored';
 import { TextDocument } from './TextDocument';
 import { type Position, TextModel } from './TextModel';
 
+/** Six groups, each of which uses the one before ten times. */
+const million = Array.from(
+	{ length: 6 },
+	(_, i) => `<g id="g${i + 1}">${`<use href="#g${i}"/>`.repeat(10)}</g>`,
+);
+
 const draw = (width: number, height: number) => createCanvas(width, height).toBuffer('image/png');
 
 test('a picture is stored, copied and pasted with the text, and leaves plain text', () => {
@@ -31,6 +37,12 @@ test.each([
 	['a text', Buffer.from('nothing to see')],
 	['the start of a picture', draw(20, 10).subarray(0, 12)],
 	['an empty file', Buffer.alloc(0)],
+	[
+		'a million rectangles in a few letters',
+		Buffer.from(
+			`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect id="g0"/>${million.join('')}</svg>`,
+		),
+	],
 ])('%s is no picture', (_, file) => expect(characterFor(file)).toBeUndefined());
 
 test('pictures elsewhere are not fetched', () => {

@@ -6,6 +6,7 @@
 import { createHash } from 'node:crypto';
 import { Image } from '@napi-rs/canvas';
 import type { LetterLook } from './letterLooks';
+import { repeatedElements } from './repeatedElements';
 
 export interface Picture {
 	image: Image;
@@ -21,6 +22,8 @@ export interface Picture {
 export const pictureCharacters = /[\u{100000}-\u{10fffd}]/gu;
 const FIRST = 0x10_0000;
 const MOST = 0xfffe;
+/** In an SVG. With more of them everybody would wait for seconds. */
+const MOST_REPEATED = 50_000;
 const TWIPS_PER_PIXEL = 15;
 
 const pictures: Picture[] = [];
@@ -48,6 +51,7 @@ export function characterFor(file: Uint8Array): string | undefined {
 	const start = bytes.toString('latin1', 0, 100);
 	const [type] = beginnings.find(([, beginning]) => beginning.test(start)) ?? [];
 	if (!type || pictures.length === MOST) return undefined;
+	if (type === 'image/svg+xml' && repeatedElements(bytes.toString()) > MOST_REPEATED) return undefined;
 	const image = new Image();
 	image.src = bytes;
 	if (!image.width || !image.height) return undefined;
