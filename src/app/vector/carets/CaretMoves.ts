@@ -109,6 +109,11 @@ export class CaretMoves {
 		return true;
 	}
 
+	/** Up and Down go on from where the caret is then. */
+	leaveColumn(): void {
+		this.column = undefined;
+	}
+
 	// --- The pointer. Places are those of the document; `object` is the text that lies there.
 
 	placeCaretAt({ x, y }: SimplePoint, object: number): boolean {

@@ -20,6 +20,11 @@ export function caretKeys(moves: CaretMoves): KeyTaker {
 		[RIGHT | byWord, (extend) => moves.moveCaretByWord(1, extend)],
 	]);
 	return {
-		move: (key) => keys.get(key & ~SHIFT)?.((key & SHIFT) !== 0) ?? false,
+		move(key) {
+			const move = keys.get(key & ~SHIFT);
+			// Home and End lead to a side of the line, also where the caret stands there already.
+			if (!move) moves.leaveColumn();
+			return move?.((key & SHIFT) !== 0) ?? false;
+		},
 	};
 }
