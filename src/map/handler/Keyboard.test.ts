@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { addTestLayer, createTestMap } from '../../../test/testMap';
 import { keyTakers } from '../../app/keyTable';
@@ -92,6 +92,13 @@ test.each<[keys: string, expected: string[]]>([
 ])('%s', async (keys, expected) => {
 	await userEvent.keyboard(keys);
 	expect(lines()).toEqual(expected);
+});
+
+test('Shift and the space bar select a row, but not behind the first letter in a cell', async () => {
+	app.setCursorVisibility(false);
+	onTestFinished(() => app.setCursorVisibility(true));
+	await userEvent.keyboard('{Shift>} I {/Shift}');
+	expect(lines()).toEqual([...tap(VYXKey.SPACE | SHIFT), 'textinput id=0 text=I', 'textinput id=0 text=%20']);
 });
 
 /** A key that this machine's keyboard can't press; gives whether its default was prevented. */

@@ -134,8 +134,9 @@ export function engineKeyOf(event: KeyboardEvent): number {
 /** Whether the press goes out as a key. The text input sends what types or deletes text. */
 function goesAsKey({ keyCode, shiftKey }: KeyboardEvent, key: number): boolean {
 	if (key === VYXKey.CONTEXTMENU || key === VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH) return true;
-	// The engine selects the row, where it doesn't write.
-	if (keyCode === keyCodes.SPACE) return shiftKey && !app.file.textCursor.visible;
+	// The engine selects the row, where it doesn't write. The caret comes with the answer to the first letter.
+	if (keyCode === keyCodes.SPACE)
+		return shiftKey && !app.file.textCursor.visible && !app.map._textInput._typed;
 	// The browser makes cut and paste of them.
 	if (shiftKey && (keyCode === keyCodes.INSERT || keyCode === keyCodes.DELETE)) return false;
 	// Without Shift, these are the browser's.
