@@ -32,8 +32,12 @@ export const objectKeys = {
 	handleKeyboard(this: GraphicSelection, event: KeyboardEvent): boolean {
 		// A double click may have opened a text.
 		app.activeDocument.mouseControl.flushPendingClick();
-		if (this.textIsBeingEdited()) return false;
 		const { key } = event;
+		if (this.textIsBeingEdited()) {
+			// What comes behind it is for the objects again, also where the server has yet to open the text.
+			if (key === 'Escape') this.textBeginsWith = undefined;
+			return false;
+		}
 		if (selectsAll(event) && RenderManager.drawsSlidesFromVectors() && app.map.isEditMode()) {
 			app.map.sendVyxCommand('.vyx:SelectAll');
 			return true;
@@ -184,9 +188,10 @@ export const objectKeys = {
 		if (app.map._docLayer.isPennar() && this.hasActiveSelection()) this.textBegins(1);
 		if (!RenderManager.drawsSlidesFromVectors()) return;
 		if (ClassicShapeCreateContext.beginTheEditByTyping(text) || this.textIsBeingEdited()) return;
+		// Without an object the server chooses one: the keys behind the letter are for that text, too.
+		this.textBegins(1);
 		if (!this.hasActiveSelection()) return;
 		const [objectId, ...others] = this.selectedObjectIDs;
-		this.textBegins(1);
 		const data = currentPart();
 		if (data && objectId !== undefined && !others.length) RenderManager.openTextOf(data, objectId);
 	},
