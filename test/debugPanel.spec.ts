@@ -60,6 +60,8 @@ test('the log has nothing of a password, and the document nothing of what is typ
 	const log: string[] = [];
 	page.on('console', (message) => log.push(message.text()));
 	const ada = await open('Some text');
+	// On a busy machine it would ask for attention, and take the letters.
+	await page.evaluate(() => Object.assign(app.map.uiManager, { showInfoModal() {} }));
 	await ada.press('Control+Shift+Alt+d');
 	await dispatch(page, '.vyx:WidgetTestDialog');
 	await page.locator('input[type=password]').click();

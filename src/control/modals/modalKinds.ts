@@ -217,16 +217,18 @@ export const modalKinds = {
 		yesFunction?: () => void,
 		noFunction?: () => void,
 		cancellable = false,
+		focusId?: string,
 	): void {
 		const key = generateModalId(id);
-		const json = this._modalDialogJSON(id, title, cancellable, [
+		const widgets = [
 			{ ...phoneTitle(title), id: `${key}-title` },
 			text(`${key}-label`, message),
 			buttonRow(
 				noButtonText && button(`${key}-nobutton`, noButtonText),
 				button(`${key}-yesbutton`, yesButtonText),
 			),
-		]);
+		];
+		const json = this._modalDialogJSON(id, title, cancellable, widgets, focusId);
 		const closing = (run?: () => void) => () => {
 			run?.();
 			this.closeModal(key);

@@ -42,12 +42,16 @@ export const conflicts = {
 				card.closeBox();
 				this.leaveCards();
 			},
+			false,
+			// Whoever writes on without looking loses nothing by it.
+			`${generateModalId(MODAL)}-yesbutton`,
 		);
 	},
 
 	/** Takes a card away. What somebody writes in it becomes a new comment at the same place. */
 	_endComment(this: CommentSection, card: Comment): void {
 		const words = card.isRemovedHere ? undefined : card.newWords();
+		const isWriting = card.elements.container.contains(document.activeElement);
 		this.takeCard(card);
 		this.map.fire('deleteannotation');
 		if (!words) return;
@@ -59,6 +63,11 @@ export const conflicts = {
 		rest.isElsewhere = true;
 		rest.editAgain(words);
 		this.map.uiManager.closeModal(generateModalId(MODAL));
+		if (isWriting) {
+			// At once, or the next letter would go into the document.
+			this.layout();
+			rest.focus();
+		}
 		// The closing modal gives the focus back first.
 		const callback = () => void app.layoutingService.appendLayoutingTask(() => rest.focus());
 		showInfoModalWithOptions(MODAL, {

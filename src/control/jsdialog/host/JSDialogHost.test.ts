@@ -59,6 +59,24 @@ test('a window is there at once, its opener has a turn, and then it gets the foc
 	expect(document.activeElement).toBe(outside);
 });
 
+test('whoever writes goes on behind a notice that nobody asked for, until they pause', () => {
+	vi.useFakeTimers();
+	onTestFinished(() => void vi.useRealTimers());
+	const field = document.createElement('textarea');
+	document.body.append(field);
+	field.focus();
+	const write = () => field.dispatchEvent(new InputEvent('beforeinput', { bubbles: true }));
+	write();
+	const notice: Partial<OpenedWindow> = { id: 'notice', type: 'modalpopup', init_focus_id: 'ok' };
+	open([{ type: 'pushbutton', id: 'ok', text: 'OK' }], notice);
+	vi.advanceTimersByTime(900);
+	write();
+	vi.advanceTimersByTime(900);
+	expect(document.activeElement).toBe(field);
+	vi.advanceTimersByTime(200);
+	expect(document.activeElement?.textContent).toBe('OK');
+});
+
 test('an update keeps the focus, and ends what the old widget listened to', async () => {
 	let heard = 0;
 	const listening: WidgetJSON = { type: 'test-listener', id: 'ears' };

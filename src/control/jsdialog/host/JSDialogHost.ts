@@ -6,6 +6,7 @@
 
 import { app } from '../../../core/app';
 import { keepCaret } from '../../../dom/modal';
+import { isTextField } from '../../../dom/textFields';
 import type { DocumentView } from '../../../map/DocumentView';
 import type { WindowClosing, WindowKey } from '../../../protocol/dialogs/windows';
 import { Control } from '../../Control';
@@ -31,6 +32,8 @@ import {
 
 /** Milliseconds that a window takes to fade. */
 const FADE_TIME = 200;
+/** Milliseconds without a letter, after which whoever writes has seen what came in between. */
+const WRITING_PAUSE = 1000;
 
 export interface OpenWindow extends WindowElements {
 	readonly data: OpenedWindow;
@@ -55,6 +58,8 @@ export interface OpenWindow extends WindowElements {
 export class JSDialogHost extends Control {
 	/** By their ids as text, in the order in which they were opened. */
 	readonly dialogs = new Map<string, OpenWindow>();
+	/** When people last wrote, if they have done nothing else since. */
+	private writtenAt = Number.NEGATIVE_INFINITY;
 
 	override onAdd(map: DocumentView): void {
 		const { signal } = this;
@@ -63,6 +68,14 @@ export class JSDialogHost extends Control {
 		map.on('jsdialogaction', this._onAction, this, signal);
 		map.on('closealldialogs', this.closeAll, this, signal);
 		map.on('viewreplaced', this._forgetServerWindows, this, signal);
+		const options = { capture: true, signal };
+		const onOther = () => {
+			this.writtenAt = Number.NEGATIVE_INFINITY;
+		};
+		document.addEventListener('pointerdown', onOther, options);
+		document.addEventListener('keydown', onOther, options);
+		// It follows the key, if that writes.
+		document.addEventListener('beforeinput', () => (this.writtenAt = performance.now()), options);
 	}
 
 	override onRemove(): void {
@@ -169,10 +182,13 @@ export class JSDialogHost extends Control {
 		this._listenTo(dialog);
 		if (data.type !== 'snackbar') MakeFocusCycle(dialog.container);
 
-		// Whoever types on has the keys in what covers the document, and not behind it.
-		if (hasOverlay(data) && document.hasFocus()) dialog.container.focus({ preventScroll: true });
-		// The caller may queue work of its own now: it runs when the window stands, and before it has the focus.
-		whenAllIsBuilt(() => this._focusNew(dialog));
+		if (this._comesBetween(dialog)) this._focusAfterWriting(dialog);
+		else {
+			// Whoever types on has the keys in what covers the document, and not behind it.
+			if (hasOverlay(data) && document.hasFocus()) dialog.container.focus({ preventScroll: true });
+			// The caller may queue work of its own now: it runs when the window stands, and before it has the focus.
+			whenAllIsBuilt(() => this._focusNew(dialog));
+		}
 		if (data.timeout && data.timeout > 0) {
 			app.timerRegistry.setTimeout(`dialog ${key}`, () => this._closeIfOpen(dialog), data.timeout);
 		}
@@ -209,6 +225,23 @@ export class JSDialogHost extends Control {
 			dialog.isAnswered = false;
 		});
 		if (isServerWindow(dialog)) dialog.keysAhead = new KeysAhead(container);
+	}
+
+	/** Nobody has asked for it. It would swallow letters, and the next blank would press its button, unread. */
+	private _comesBetween(dialog: OpenWindow): boolean {
+		const isWriting =
+			performance.now() - this.writtenAt < WRITING_PAUSE && isTextField(document.activeElement);
+		if (!isWriting || isServerWindow(dialog) || !isModal(dialog.data)) return false;
+		return ![...dialog.form.querySelectorAll('*')].some(isTextField);
+	}
+
+	private _focusAfterWriting(dialog: OpenWindow): void {
+		const rest = this.writtenAt + WRITING_PAUSE - performance.now();
+		if (rest <= 0) this._focusNew(dialog);
+		else {
+			const name = `pause before ${dialog.data.id}`;
+			app.timerRegistry.setTimeout(name, () => this._focusAfterWriting(dialog), rest);
+		}
 	}
 
 	private _focusNew(dialog: OpenWindow): void {
