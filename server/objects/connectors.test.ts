@@ -110,6 +110,10 @@ test('an end whose object is removed stays where it was, and holds on to it agai
 	const stored = new SlidesDocument('presentation', 'deck.slides', deck.write(), () => 1);
 	const again = stored.slides[0].entries().find(({ entry: { id } }) => id === 5)!.entry;
 	expect(again.primitives).toEqual(entry().primitives);
+	const moved = {};
+	page.changeAll(moved, new Map(movedBy(page, [find(5)], Matrix2D.IDENTITY.translate(500, 0))));
+	expect(run()).toEqual(['2000 1500', '4500 1500']);
+	deck.setUndone(moved, true);
 	deck.setUndone(removed, true);
 	expect(entry()).toMatchObject({ tiedToAtEnd: 4 });
 });

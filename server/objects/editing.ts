@@ -73,8 +73,12 @@ export function movedBy(
 	change: Matrix2D,
 ): [PageObject, Partial<ObjectFields>][] {
 	return page.withMembers(objects).flatMap((object): [PageObject, Partial<ObjectFields>][] => {
-		const { routing } = object.drawing.entry;
-		if (routing) return [[object, { routing: routingThrough(routing, change) }]];
+		const { routing, tiedToAtStart, tiedToAtEnd } = object.drawing.entry;
+		if (routing) {
+			// An end whose object was removed goes along from now on.
+			const freed = { ...(!tiedToAtStart && { tiedToAtStart }), ...(!tiedToAtEnd && { tiedToAtEnd }) };
+			return [[object, { routing: routingThrough(routing, change), ...freed }]];
+		}
 		const matrix = Matrix2D.fromArray(object.fields.transform);
 		return matrix ? [[object, placedAt(object.fields, matrix.then(change).toArray())]] : [];
 	});
