@@ -24,6 +24,7 @@ import { USUAL_LAYOUT } from './layouts';
 import type { StoredLink } from './links/Links';
 import type { MasterPage } from './MasterPage';
 import { NotesPage } from './NotesPage';
+import { Place } from './order';
 import { SlideLayout, type TextBox } from './SlideLayout';
 import type { Section } from './sections';
 import { type PageSize, placeOfText, roomOn, USUAL_SIZE } from './size';
@@ -56,7 +57,7 @@ export class Slide implements WrittenPart, DrawnPage {
 	/** Empty until people give it one. */
 	readonly name: Undoable<string>;
 	/** See `order.ts`. */
-	readonly place = new Undoable(0);
+	readonly place = new Place(0);
 	/** To which it belongs, with the slides around it. */
 	readonly section = new Undoable<Section | undefined>(undefined);
 	private backgroundVersion: number;

@@ -4,17 +4,24 @@
  */
 
 import type { Edit } from '../text/TextModel';
-import type { Undoable } from './Undoable';
+import { Undoable } from './Undoable';
+
+let latest = 0;
+
+export class Place extends Undoable<number> {
+	/** An undo may bring two to the same place: there the older one comes first, whoever has done what last. */
+	readonly made = ++latest;
+}
 
 export interface InOrder {
-	readonly place: Undoable<number>;
+	readonly place: Place;
 }
 
 /** Halving a gap again and again comes to an end. */
 const SMALLEST_GAP = 1e-6;
 
 export function byPlace(one: InOrder, other: InOrder): number {
-	return one.place.value - other.place.value;
+	return one.place.value - other.place.value || one.place.made - other.place.made;
 }
 
 /** Puts some between two others; without one of these, at that end. `all` has those that are gone, too. */
@@ -54,10 +61,8 @@ function gapBetween(
 
 /** With the places that they would come back to. Two that an undo has brought to the same one get places of their own. */
 function numberAnew(all: readonly InOrder[]): void {
-	const places = all.flatMap(({ place }, order) =>
-		[...new Set(place.all)].map((value) => ({ place, value, order })),
-	);
-	places.sort((one, other) => one.value - other.value || one.order - other.order);
+	const places = all.flatMap(({ place }) => [...new Set(place.all)].map((value) => ({ place, value })));
+	places.sort((one, other) => one.value - other.value || one.place.made - other.place.made);
 	const ranks = new Map(all.map(({ place }) => [place, new Map<number, number>()]));
 	for (const [rank, { place, value }] of places.entries()) ranks.get(place)!.set(value, rank);
 	for (const { place } of all) place.replaceAll((value) => ranks.get(place)!.get(value)!);

@@ -114,6 +114,18 @@ test('a preview is a picture of its slide, and of one that has gone there is non
 	expect(await client.next(tileGone)).toEqual({ part: 'gone', id: '8' });
 });
 
+test('slides that an undo has brought to the same place keep their order', () => {
+	const deck = new SlidesDocument('presentation', 'deck.slides', 'One\n---\nTwo\n---\nThree\n', () => 1);
+	const [one, two, three] = deck.slides;
+	const [toEnd, toStart] = [{}, {}];
+	deck.place(toEnd, [one], three);
+	deck.place(toStart, [three], undefined, two);
+	deck.setUndone(toEnd, true);
+	const before = deck.slides;
+	for (const undone of [true, false]) deck.setUndone(toStart, undone);
+	expect(deck.slides.map(({ id }) => id)).toEqual(before.map(({ id }) => id));
+});
+
 test('slides are stored as they were, whatever their text looks like', () => {
 	const slide = (text: string, isHidden = false) => ({
 		isHidden,

@@ -4,8 +4,7 @@
  */
 
 import type { Edit } from '../../text/TextModel';
-import { byPlace, type InOrder, putBetween } from '../order';
-import { Undoable } from '../Undoable';
+import { byPlace, type InOrder, Place, putBetween } from '../order';
 import type { StoredEffect } from './StoredEffect';
 
 export type EffectFields = StoredEffect & { readonly object: number };
@@ -18,7 +17,7 @@ let lastId = 0;
 export class PageEffect implements InOrder {
 	/** As long as the server runs. */
 	readonly id = ++lastId;
-	readonly place: Undoable<number>;
+	readonly place: Place;
 	readonly removed: Edit[] = [];
 	readonly changes: { readonly edit: Edit; readonly fields: EffectChange }[] = [];
 
@@ -27,7 +26,7 @@ export class PageEffect implements InOrder {
 		private readonly stored: EffectFields,
 		place = 0,
 	) {
-		this.place = new Undoable(place);
+		this.place = new Place(place);
 	}
 
 	get object(): number {
