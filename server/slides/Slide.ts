@@ -189,6 +189,7 @@ export class Slide implements WrittenPart, DrawnPage {
 		return {
 			name: this.name.value,
 			isHidden,
+			size: this.size.value,
 			background,
 			effects,
 			hidesMaster,

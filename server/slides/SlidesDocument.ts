@@ -22,6 +22,7 @@ import { textsOnPage } from '../vectors/SpellingWaves';
 import { EffectGalleries } from './EffectGalleries';
 import type { SlideEffects } from './effects';
 import { animationsOf, interactionsOf } from './effects/tree';
+import { fittedTo } from './fitting';
 import { type KeptIds, withIds } from './ids';
 import { Links, type StoredLink } from './links/Links';
 import { Sources } from './links/Sources';
@@ -240,7 +241,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 				const isFollowing = links.value.some((link) => link.id === sectionId);
 				return {
 					...slide.toStored(),
-					size: index === 0 && this.slideSize.value !== USUAL_SIZE ? this.slideSize.value : undefined,
+					size: index === 0 ? this.slideSize.value : undefined,
 					repeat: index === 0 ? repeatOf(this.showSettings.value) : undefined,
 					id: keepsId || leadsTo.has(`#${id}`) ? id : undefined,
 					links: links.value,
@@ -263,7 +264,8 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	/** Puts a slide at an index. */
 	insert(edit: Edit, index: number, stored: StoredSlide): Slide {
-		const slide = this.open(new Slide(stored, this.counters, edit, this.slideSize));
+		const fitted = fittedTo(this.slideSize.value, stored);
+		const slide = this.open(new Slide(fitted, this.counters, edit, this.slideSize));
 		const { slides } = this;
 		this.all.push(slide);
 		this.place(edit, [slide], slides[index - 1], slides[index]);
@@ -342,7 +344,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	/** The slide keeps its id and its place. */
 	takeOver(edit: Edit, slide: Slide, stored: StoredSlide): void {
-		slide.takeOver(edit, stored);
+		slide.takeOver(edit, fittedTo(this.slideSize.value, stored));
 		slide.noteBackground();
 		this.noteWhole(slide);
 		this.noteEdit();

@@ -28,6 +28,13 @@ test('a presentation gets slides of another size, which bring what is on them, a
 
 	const added = deck.insert({}, 2, { isHidden: false, paragraphs: [{ style: 'text', runs: [] }] });
 	expect(added.objects.text.fields.transform).toEqual([12600, 0, 0, 9000, 900, 900]);
+	// From a presentation with slides of the usual size.
+	const pasted = deck.insert({}, 3, open(DECK).slides[0].toStored());
+	expect(pasted.objects.objects.map(({ fields }) => fields.transform?.map(Math.round))).toEqual([
+		text,
+		picture,
+	]);
+	pasted.removed.push({});
 	const again = open(deck.write());
 	expect([again.slideSize.value, places(again)]).toEqual([deck.slideSize.value, places(deck)]);
 

@@ -18,6 +18,8 @@ export interface PageSize {
 
 /** 16 to 9. */
 export const USUAL_SIZE: PageSize = { width: 15840, height: 8910 };
+export const isUsual = ({ width, height }: PageSize): boolean =>
+	width === USUAL_SIZE.width && height === USUAL_SIZE.height;
 
 /** Around the text of a slide. */
 const MARGIN = 900;

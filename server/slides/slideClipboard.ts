@@ -4,7 +4,7 @@ import { escapeToken, unescapeToken } from '../../src/protocol/forms';
 import { clipboardHasContents, textSelectionContent } from '../../src/protocol/input';
 import { writeHtml, writePlain } from '../text/html';
 import type { SlidesView } from './SlidesView';
-import { readSlides, type StoredSlide, writeSlides } from './stored';
+import { readSlide, type StoredSlide, writeSlides } from './stored';
 import { editOf, selectedSlides } from './wholeSlides';
 
 /** Browsers and the client add attributes. */
@@ -30,7 +30,7 @@ export function sendSelectedSlides(view: SlidesView, formats: readonly string[])
 }
 
 export function slidesIn(html: string): StoredSlide[] {
-	return [...html.matchAll(SECTION)].flatMap(([, stored]) => readSlides(unescapeToken(stored) ?? ''));
+	return Array.from(html.matchAll(SECTION), ([, stored]) => readSlide(unescapeToken(stored) ?? ''));
 }
 
 /** Behind the slide that is shown. */

@@ -22,7 +22,7 @@ import { readEffects, type SlideEffects } from './effects';
 import type { StoredEffect } from './effects/StoredEffect';
 import type { SlideIds } from './ids';
 import type { StoredLink } from './links/Links';
-import type { PageSize } from './size';
+import { isUsual, type PageSize, USUAL_SIZE } from './size';
 
 export interface StoredSlide {
 	id?: string;
@@ -42,7 +42,7 @@ export interface StoredSlide {
 	ids?: SlideIds;
 	/** Of the first slide: shows begin again after a pause of so many seconds. */
 	repeat?: number;
-	/** Of the first slide: that of all of them. */
+	/** Of the first slide in a file: that of all of them. */
 	size?: PageSize;
 	/** The text for the field of the master page. */
 	footer?: string;
@@ -106,6 +106,12 @@ export function readSlides(file: string): StoredSlide[] {
 	return slides;
 }
 
+/** One that was written alone. */
+export function readSlide(file: string): StoredSlide {
+	const [slide] = readSlides(file);
+	return { ...slide, size: slide.size ?? USUAL_SIZE };
+}
+
 export function readMaster(file: string): StoredObject[] | undefined {
 	const [, lines] = /^--- master\n([\s\S]*)$/m.exec(file) ?? [];
 	return lines === undefined ? undefined : readObjects(lines);
@@ -122,7 +128,7 @@ export function writeSlides(slides: readonly StoredSlide[], master?: readonly St
 				(picture ? ` background=${picture.address}` : '') +
 				(hidesMaster ? ' master=hidden' : '') +
 				(repeat === undefined ? '' : ` repeat=${repeat}`) +
-				(size ? ` size=${size.width}x${size.height}` : '') +
+				(size && !isUsual(size) ? ` size=${size.width}x${size.height}` : '') +
 				Object.entries({ section, name, footer, layout: String(layout ?? '') })
 					.map(([mark, text]) => (text ? ` ${mark}=${escapeToken(text)}` : ''))
 					.join('') +

@@ -7,7 +7,7 @@ import type { Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
 import type { SlidesView } from '../SlidesView';
 import { Section } from '../sections';
-import { readSlides, type StoredSlide } from '../stored';
+import { readSlide, type StoredSlide } from '../stored';
 import { editOf } from '../wholeSlides';
 import { hashOf, hashOfAll, type SlideContent } from './contents';
 import type { StoredLink } from './Links';
@@ -42,7 +42,7 @@ export function insertStaged(
 }
 
 export function readContent({ text, isHidden }: SlideContent): StoredSlide {
-	return { ...readSlides(text)[0], isHidden };
+	return { ...readSlide(text), isHidden };
 }
 
 /** To a slide wherever it moves. */
