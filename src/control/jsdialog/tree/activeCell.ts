@@ -35,7 +35,8 @@ export const activeCell = {
 			case 'ArrowRight':
 				return this.moveActiveCell(row, 1);
 			default:
-				return false;
+				// Letters search.
+				return /^[\d.,-]$/.test(key) && this._editCell(row, this._activeColumn, key);
 		}
 	},
 

@@ -10,11 +10,13 @@ export interface CellEditor {
 	readonly field: HTMLInputElement;
 	readonly row: RowElement;
 	readonly column: number;
+	/** It began with the first character of a number. */
+	readonly isTyped: boolean;
 }
 
 export const cellEditing = {
-	/** False when the cell can't be changed. */
-	_editCell(this: TreeViewControl, row: RowElement, column: number): boolean {
+	/** False when the cell can't be changed. What is `typed` takes the place of its text. */
+	_editCell(this: TreeViewControl, row: RowElement, column: number, typed?: string): boolean {
 		const { _entry: entry } = row;
 		const { text, editable } = entry.columns?.[column] ?? {};
 		if (!editable || text === undefined) return false;
@@ -29,20 +31,20 @@ export const cellEditing = {
 				.replace('%1', () => this._getColumnLabel(column))
 				.replace('%2', () => this._getRowLabel(entry)),
 		});
-		field.value = text;
+		field.value = typed ?? text;
 		field.addEventListener('keydown', (event) => this._onEditorKey(event));
 		for (const type of ['click', 'dblclick', 'contextmenu']) {
 			field.addEventListener(type, (event) => event.stopPropagation());
 		}
 		// Who goes to another application comes back to what they were writing.
 		field.addEventListener('blur', () => document.hasFocus() && this._endEditing(field));
-		this._editor = { field, row, column };
+		this._editor = { field, row, column, isTyped: typed !== undefined };
 		// A drag selects letters, and doesn't take the row away.
 		row.draggable = false;
 		cell.classList.add('edited');
 		cell.append(field);
 		field.focus();
-		field.select();
+		if (typed === undefined) field.select();
 		return true;
 	},
 
@@ -73,6 +75,11 @@ export const cellEditing = {
 		event.preventDefault();
 		this._endEditing(editor.field, key !== 'Escape');
 		this._focusRow(editor.row);
+		if (key === 'Enter' && editor.isTyped) {
+			// One number after the other, as in a sheet.
+			const rows = this._getNavigableRows();
+			this._goTo(rows[rows.indexOf(editor.row) + 1]);
+		}
 		if (key !== 'Tab' || !this.moveActiveCell(editor.row, shiftKey ? -1 : 1, true)) return;
 		const next = this._rowOf(this._activeElement);
 		if (next) this._editCell(next, this._activeColumn);

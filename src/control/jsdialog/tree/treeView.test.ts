@@ -257,4 +257,15 @@ test('who writes in a table goes on writing while the server changes it', async 
 	await press('x{Escape}');
 	expect(takeEvents()).toEqual([]);
 	expect([focused(), document.activeElement!.textContent]).toEqual(['list-cell-0-1', 'a']);
+
+	// Whoever types numbers fills one cell after the other.
+	await press('-4.5{Enter}');
+	builder.updateWidget(window, describe(table(['-4.5', 'B'], ['Ccc', 'd'])));
+	await settled();
+	await press('7{Enter}');
+	expect(takeEvents()).toEqual([
+		['editend', { row: 0, column: 1, value: '-4.5' }],
+		['select', 1],
+		['editend', { row: 1, column: 1, value: '7' }],
+	]);
 });
