@@ -13,13 +13,19 @@ type Settings = Record<string, Record<string, boolean>>;
 const FILE = 'documentsettings.json';
 
 const usual = (): Settings => ({
-	'Grid-Options': { Display: false, Snap: false },
+	'Grid-Options': { Display: false, Snap: false, SynchronizeAxes: true },
 	'Print-Content': {
 		...{ Images: true, Controls: true, Background: true, HiddenText: false, Placeholders: false },
-		...{ Drawing: true, Notes: false, Handouts: false },
+		...{ Drawing: true, Presentation: true, Notes: false, Handouts: false, Outline: false },
 	},
-	'Print-Page': { LeftPages: true, RightPages: true, Brochure: false, EmptyPages: true, HiddenPages: true },
+	'Print-Page': {
+		...{ LeftPages: true, RightPages: true, EmptyPages: true, HiddenPages: true },
+		...{ Brochure: false, BrochureRightToLeft: false },
+		...{ Booklet: false, BookletFront: true, BookletBack: true, HandoutHorizontal: true },
+		...{ FitToPage: false, TilePages: false, FromPrinterSetup: false, AllSheets: false, ForceBreaks: true },
+	},
 	'Print-Quality': { Black: false, Date: false, Time: false, PageName: false },
+	Panels: { Navigator: false, StyleList: false, CustomAnimation: false },
 });
 
 /** By the names of fieldsets and settings. */
@@ -28,25 +34,42 @@ const settingLabels: Record<string, string | undefined> = {
 	'Print-Content': _('Content'),
 	'Print-Page': _('Page'),
 	'Print-Quality': _('Print'),
+	Panels: _('Display'),
 	Display: _('Show Grid'),
 	Snap: _('Snap to grid'),
+	SynchronizeAxes: _('Synchronize axes'),
 	Images: _('Images'),
 	Controls: _('Controls'),
 	Background: _('Background'),
 	HiddenText: _('Hidden text'),
 	Placeholders: _('Placeholders'),
 	Drawing: _('Drawing'),
+	Presentation: _('Presentation'),
 	Notes: _('Notes'),
 	Handouts: _('Handouts'),
+	Outline: _('Outline'),
 	LeftPages: _('Left pages'),
 	RightPages: _('Right pages'),
-	Brochure: _('Brochure'),
 	EmptyPages: _('Empty Pages'),
 	HiddenPages: _('Hidden pages'),
+	Brochure: _('Brochure'),
+	BrochureRightToLeft: _('Brochure Right to Left'),
+	Booklet: _('Booklet'),
+	BookletFront: _('Booklet front'),
+	BookletBack: _('Booklet back'),
+	HandoutHorizontal: _('Handout horizontal'),
+	FitToPage: _('Fit to page'),
+	TilePages: _('Tile pages'),
+	FromPrinterSetup: _('From printer setup'),
+	AllSheets: _('All Sheets'),
+	ForceBreaks: _('Force Breaks'),
 	Black: _('Print Black'),
 	Date: _('Date'),
 	Time: _('Time'),
 	PageName: _('Page name'),
+	Navigator: _('Navigator'),
+	StyleList: _('Style List'),
+	CustomAnimation: _('Custom Animation'),
 };
 
 let settings = usual();
