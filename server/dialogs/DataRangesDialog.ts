@@ -17,8 +17,8 @@ export class DataRangesDialog extends DialogWindow<SheetView> {
 	}
 
 	protected override describe(): DialogContent {
-		const range = this.view.objectPage.rangeOf(this.chart.fields);
-		const text = this.written ?? (range ? writeReference({ range }) : '');
+		const ranges = this.view.objectPage.rangesOf(this.chart.fields);
+		const text = this.written ?? ranges.map((range) => writeReference({ range })).join(', ');
 		return dialogWith([cancel, ok], 'DataRangesDialog', 'Data Ranges', [
 			{
 				type: 'container',
@@ -35,8 +35,9 @@ export class DataRangesDialog extends DialogWindow<SheetView> {
 		const { view, chart, written } = this;
 		if (id === 'cells' && cmd === 'change') this.written = data;
 		if (id !== 'ok' || chart.isGone || written === undefined) return;
-		const { sheet, range } = readReference(written.trim()) ?? {};
-		if (range && sheet === undefined) showCells(view, chart, range);
+		const named = written.split(/[,;]/).map((name) => readReference(name.trim()));
+		const ranges = named.flatMap((cells) => (cells && cells.sheet === undefined ? cells.range : []));
+		if (ranges.length === named.length) showCells(view, chart, ranges);
 		// These are no cells of this sheet.
 		else new DataRangesDialog(view, chart, written).open();
 	}

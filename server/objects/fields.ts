@@ -147,9 +147,14 @@ export interface PictureFields {
  * By the ids of their first and last column and row, which stay the same wherever cells are put in. In files they are
  * indexes. What is missing reaches to that end of the sheet.
  */
-export interface CellsOfChart {
+export interface BlockOfChart {
 	readonly columns: { readonly first?: number; readonly last?: number };
 	readonly rows: { readonly first?: number; readonly last?: number };
+}
+
+export interface CellsOfChart extends BlockOfChart {
+	/** Blocks that were selected apart. */
+	readonly further?: readonly BlockOfChart[];
 	/** Of a copy: names the sheet. */
 	readonly of?: string;
 }

@@ -5,7 +5,7 @@ import { log } from '../log';
 import { isEffect, type StoredEffect } from '../slides/effects/StoredEffect';
 import type { Counters } from './Counters';
 import { chartIn } from './charts/stored';
-import type { CellsOfChart, ObjectFields, StoredObject, TableFields, TextFields } from './fields';
+import type { BlockOfChart, ObjectFields, StoredObject, TableFields, TextFields } from './fields';
 import type { CellRange } from './tables/places';
 
 /** Groups in each other. Who goes through a page would come to no end of more, and those in a circle hold nothing up. */
@@ -61,10 +61,12 @@ function isTable(table: unknown): boolean {
 /** What ties it to cells, if anything does. */
 function isOnSheet({ tie, cells }: StoredObject): boolean {
 	const isWhole = (value: unknown) => Number.isSafeInteger(value) && (value as number) >= 0;
-	const isSpan = (span?: CellsOfChart['rows']) =>
+	const isSpan = (span?: BlockOfChart['rows']) =>
 		Boolean(span) && [span!.first, span!.last].every((end) => end === undefined || isWhole(end));
+	const isBlock = (block: BlockOfChart | null) => isSpan(block?.columns) && isSpan(block?.rows);
 	const isTied = tie === undefined || [tie?.column, tie?.row, tie?.x, tie?.y].every(isWhole);
-	return isTied && (cells === undefined || (isSpan(cells?.columns) && isSpan(cells.rows)));
+	const { further = [] } = cells ?? {};
+	return isTied && (cells === undefined || (isBlock(cells) && isList(further) && further.every(isBlock)));
 }
 
 /** A connector can't be without them. */

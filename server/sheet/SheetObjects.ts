@@ -12,13 +12,20 @@ import type { Area } from '../layout/changedArea';
 import type { Counters } from '../objects/Counters';
 import { storedMoved } from '../objects/commands/clipboard';
 import { movedBy } from '../objects/editing';
-import type { CellTie, ChartFields, ObjectFields, StoredObject } from '../objects/fields';
+import type {
+	BlockOfChart,
+	CellsOfChart,
+	CellTie,
+	ChartFields,
+	ObjectFields,
+	StoredObject,
+} from '../objects/fields';
 import { ObjectPage } from '../objects/ObjectPage';
 import type { PageObject } from '../objects/PageObject';
 import type { PointsEdit } from '../objects/paths';
 import { readObjects, underFreeIds, writeObjects } from '../objects/stored';
 import type { Edit } from '../text/TextModel';
-import { type Address, type CellRange, overlap } from './addresses';
+import { type Address, boundsOf, type CellRange, overlap } from './addresses';
 import { dataOf } from './chartData';
 import type { Sheet } from './Sheet';
 import { isOpenCell } from './WrittenCells';
@@ -67,17 +74,15 @@ export class SheetObjects extends ObjectPage {
 		if (!this.objects.length) return undefined;
 		return super.toStored()?.map((object) => {
 			const { tie, cells, ...fields } = object;
-			const range = this.rangeOf(object);
+			const blocks = this.rangesOf(object).map(({ first, last }) => ({
+				columns: { first: first.column, last: last.column },
+				rows: { first: first.row, last: last.row },
+			}));
 			const place = tie && this.addressOf(tie);
 			return {
 				...fields,
 				...(place && { tie: { ...tie, ...place } }),
-				...(range && {
-					cells: {
-						columns: { first: range.first.column, last: range.last.column },
-						rows: { first: range.first.row, last: range.last.row },
-					},
-				}),
+				...(blocks.length > 0 && { cells: asCells(blocks) }),
 			};
 		});
 	}
@@ -86,21 +91,16 @@ export class SheetObjects extends ObjectPage {
 		const { columns, rows } = this.sheet;
 		const { tie, cells } = object;
 		const at = tie && this.sheet.nearest(tie);
-		const cornerOfCells = (end: 'first' | 'last', missing: number) =>
-			this.sheet.nearest({
-				column: cells?.columns[end] ?? missing,
-				row: cells?.rows[end] ?? missing,
-			});
-		const [first, last] = [cornerOfCells('first', 0), cornerOfCells('last', Number.POSITIVE_INFINITY)];
+		const cornerOf = (block: BlockOfChart, end: 'first' | 'last', missing: number) =>
+			this.sheet.nearest({ column: block.columns[end] ?? missing, row: block.rows[end] ?? missing });
+		const rangeOf = (block: BlockOfChart) => ({
+			first: cornerOf(block, 'first', 0),
+			last: cornerOf(block, 'last', Number.POSITIVE_INFINITY),
+		});
 		return {
 			...object,
 			...(at && { tie: { ...tie!, column: columns.idAt(at.column), row: rows.idAt(at.row) } }),
-			...(cells && {
-				cells: {
-					columns: columns.spanOf(first.column, last.column),
-					rows: rows.spanOf(first.row, last.row),
-				},
-			}),
+			...(cells && { cells: this.cellsOf(blocksOf(cells).map(rangeOf)) }),
 		};
 	}
 
@@ -233,8 +233,10 @@ export class SheetObjects extends ObjectPage {
 
 	private followCells(fields: ObjectFields): Partial<ObjectFields> {
 		const { tie, transform } = fields;
-		const range = this.rangeOf(fields);
-		const chart = range && { chart: chartOfCells(fields.chart, () => dataOf(this.sheet, range)) };
+		const ranges = this.rangesOf(fields);
+		const chart = ranges.length > 0 && {
+			chart: chartOfCells(fields.chart, () => dataOf(this.sheet, ranges)),
+		};
 		if (!tie || !transform) return { ...chart };
 		const [x, y] = this.sheet.areaOf(this.addressOf(tie));
 		if (x === tie.x && y === tie.y) return { ...chart };
@@ -245,23 +247,36 @@ export class SheetObjects extends ObjectPage {
 	}
 
 	/** The cells that a chart shows, as far as they are there. */
-	rangeOf({ cells }: ObjectFields): CellRange | undefined {
-		const columns = cells && this.sheet.columns.findSpan(cells.columns);
-		const rows = cells && this.sheet.rows.findSpan(cells.rows);
-		return (
-			columns &&
-			rows && {
+	rangesOf({ cells }: ObjectFields): CellRange[] {
+		return blocksOf(cells).flatMap((block) => {
+			const columns = this.sheet.columns.findSpan(block.columns);
+			const rows = this.sheet.rows.findSpan(block.rows);
+			if (!columns || !rows) return [];
+			return {
 				first: { column: columns.start, row: rows.start },
 				last: { column: columns.end, row: rows.end },
-			}
+			};
+		});
+	}
+
+	/** The other way round. */
+	cellsOf(ranges: readonly CellRange[]): CellsOfChart {
+		const { columns, rows } = this.sheet;
+		return asCells(
+			ranges.map(({ first, last }) => ({
+				columns: columns.spanOf(first.column, last.column),
+				rows: rows.spanOf(first.row, last.row),
+			})),
 		);
 	}
 
 	/** These hold something else now. What is still being written doesn't count. */
 	noteCells(changed: readonly CellRange[]): void {
 		const charts = this.objects.filter(({ fields }) => {
-			const range = this.rangeOf(fields);
-			return range && changed.some((cells) => overlap(range, cells) && !isOpenCell(this.sheet, cells));
+			const ranges = this.rangesOf(fields);
+			// Between their columns and rows, too.
+			const around = ranges.length > 0 && boundsOf(ranges);
+			return around && changed.some((cells) => overlap(around, cells) && !isOpenCell(this.sheet, cells));
 		});
 		this.settleAgain(charts);
 	}
@@ -275,6 +290,13 @@ export class SheetObjects extends ObjectPage {
 		if (objects.length) this.settle(objects, this.areaOf(objects));
 	}
 }
+
+const blocksOf = (cells?: CellsOfChart): BlockOfChart[] => (cells ? [cells, ...(cells.further ?? [])] : []);
+
+const asCells = ([first, ...further]: readonly BlockOfChart[]): CellsOfChart => ({
+	...first,
+	...(further.length > 0 && { further }),
+});
 
 /** The cells are read when somebody looks at it. */
 function chartOfCells(chart: ChartFields | undefined, read: () => ReturnType<typeof dataOf>): ChartFields {

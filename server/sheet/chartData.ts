@@ -5,27 +5,37 @@ import { MOST_ROWS, MOST_SERIES, numberIn } from '../objects/charts/stored';
 import type { ChartFields, ChartSeries } from '../objects/fields';
 import type { CellRange } from './addresses';
 import type { Sheet } from './Sheet';
-import { COLUMNS } from './WrittenCells';
+
+const inOrder = (indexes: readonly number[]) => [...new Set(indexes)].sort((a, b) => a - b);
 
 const countTo = (count: number, most: number) =>
 	Array.from({ length: Math.max(0, Math.min(count, most)) }, (_, i) => i);
 
-/** The numbers of a series stand below each other, or beside each other where there is hardly more than a row of them. */
-export function dataOf(sheet: Sheet, { first, last }: CellRange): Pick<ChartFields, 'labels' | 'series'> {
-	const columns = countTo(Math.min(last.column, sheet.end.column) + 1 - first.column, COLUMNS);
-	const rows = sheet.rows.unfiltered(first.row, Math.min(last.row, sheet.end.row)).slice(0, MOST_ROWS + 1);
-	const isWritten = (place: number, row: number) =>
-		sheet.textAt({ column: first.column + place, row }) !== '';
+/**
+ * The numbers of a series stand below each other, or beside each other where there is hardly more than a row of them.
+ * Blocks that lie apart count as if nothing stood between their columns and rows.
+ */
+export function dataOf(sheet: Sheet, ranges: readonly CellRange[]): Pick<ChartFields, 'labels' | 'series'> {
+	const { end } = sheet;
+	const columns = inOrder(
+		ranges.flatMap(({ first, last }) =>
+			sheet.columns.unfiltered(first.column, Math.min(last.column, end.column)),
+		),
+	);
+	const rows = inOrder(
+		ranges.flatMap(({ first, last }) =>
+			sheet.rows.unfiltered(first.row, Math.min(last.row, end.row)).slice(0, MOST_ROWS + 1),
+		),
+	);
+	const isWritten = (column: number, row: number) => sheet.textAt({ column, row }) !== '';
 	// The sheet may go on, with cells that don't belong here.
-	const down = 1 + rows.findLastIndex((row) => columns.some((place) => isWritten(place, row)));
-	const across = 1 + columns.findLastIndex((place) => rows.some((row) => isWritten(place, row)));
+	const down = 1 + rows.findLastIndex((row) => columns.some((column) => isWritten(column, row)));
+	const across = 1 + columns.findLastIndex((column) => rows.some((row) => isWritten(column, row)));
 	const isDown = down > 2 || down >= across;
 	const [length, width] = isDown ? [down, across] : [across, down];
 	/** The lines run along the numbers. */
 	const at = (line: number, place: number) =>
-		isDown
-			? { column: first.column + line, row: rows[place] }
-			: { column: first.column + place, row: rows[line] };
+		isDown ? { column: columns[line], row: rows[place] } : { column: columns[place], row: rows[line] };
 	const places = countTo(length, MOST_ROWS + 1);
 	const isNumber = (line: number) => (place: number) => sheet.isNumberAt(at(line, place));
 	// Years are numbers too: there nothing stands in the corner.

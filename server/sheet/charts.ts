@@ -2,11 +2,9 @@
 
 import { createObject } from '../objects/creating/commands';
 import { editObjects } from '../objects/editing';
-import type { ObjectFields } from '../objects/fields';
 import type { PageObject } from '../objects/PageObject';
-import type { CellRange } from './addresses';
+import { boundsOf, type CellRange } from './addresses';
 import { dataOf } from './chartData';
-import type { Axes } from './KeptCells';
 import type { SheetView } from './SheetView';
 import { tableAround } from './sorting';
 
@@ -15,22 +13,17 @@ const [WIDTH, HEIGHT] = [6000, 3750];
 
 /** Shows the selected cells, or the filled ones around the cursor. Without numbers there it shows what new charts do. */
 export function insertChart(view: SheetView, args: unknown): boolean {
-	const { sheet, selection, cursor } = view;
-	const range = sheet.merged.isOneCell(selection) ? tableAround(sheet, cursor) : selection;
-	const isFilled = dataOf(sheet, range).series.length > 0;
+	const { sheet, selections, cursor } = view;
+	const isOneCell = selections.length === 1 && sheet.merged.isOneCell(selections[0]);
+	const ranges = isOneCell ? [tableAround(sheet, cursor)] : selections;
+	const isFilled = dataOf(sheet, ranges).series.length > 0;
 	const more = isFilled && {
-		...cellsOf(view.sheet, range),
-		transform: view.placeForNew(WIDTH, HEIGHT, range),
+		cells: sheet.objects.cellsOf(ranges),
+		transform: view.placeForNew(WIDTH, HEIGHT, boundsOf(ranges)),
 	};
 	return createObject(view, 'InsertObjectChart', args, more || {}) !== undefined;
 }
 
-export function showCells(view: SheetView, chart: PageObject, range: CellRange): void {
-	view.objectPage.change(editObjects(view), chart, cellsOf(view.sheet, range));
-}
-
-export function cellsOf({ columns, rows }: Axes, { first, last }: CellRange): Partial<ObjectFields> {
-	return {
-		cells: { columns: columns.spanOf(first.column, last.column), rows: rows.spanOf(first.row, last.row) },
-	};
+export function showCells(view: SheetView, chart: PageObject, ranges: readonly CellRange[]): void {
+	view.objectPage.change(editObjects(view), chart, { cells: view.sheet.objects.cellsOf(ranges) });
 }

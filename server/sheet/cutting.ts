@@ -4,7 +4,6 @@ import { moveComments } from '../comments/sheetComments';
 import { type Address, type CellRange, cellsIn, countOfCells, isWithin } from './addresses';
 import { readRows, writeRows } from './cellRows';
 import { dataOf } from './chartData';
-import { cellsOf } from './charts';
 import { type CopiedFrom, copyCells, pasteCells, removeAround, usedCells } from './editing';
 import type { CellFormat } from './Formats';
 import { isFormula } from './formulas';
@@ -137,11 +136,15 @@ function takeAlong(view: SheetView, { sheet, range }: CutCells, to: Address): vo
 		isWithin(range, at) ? { sheet: sheetNow, at: placeNow(at) } : undefined,
 	);
 	for (const object of sheet.objects.objects) {
-		const shown = sheet.objects.rangeOf(object.fields);
-		if (!shown || !isWithin(range, shown.first) || !isWithin(range, shown.last)) continue;
-		const now = { first: placeNow(shown.first), last: placeNow(shown.last) };
+		const shown = sheet.objects.rangesOf(object.fields);
+		if (!shown.length || !shown.every(({ first, last }) => isWithin(range, first) && isWithin(range, last)))
+			continue;
+		const now = shown.map(({ first, last }) => ({ first: placeNow(first), last: placeNow(last) }));
 		// A chart shows cells of its own sheet only: with others, it keeps their numbers.
-		const numbers = { cells: undefined, chart: { ...object.fields.chart, ...dataOf(sheetNow, now) } };
-		sheet.objects.change(edit, object, sheetNow === sheet ? cellsOf(sheet, now) : numbers);
+		const fields =
+			sheetNow === sheet
+				? { cells: sheet.objects.cellsOf(now) }
+				: { cells: undefined, chart: { ...object.fields.chart, ...dataOf(sheetNow, now) } };
+		sheet.objects.change(edit, object, fields);
 	}
 }

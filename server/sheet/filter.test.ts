@@ -194,7 +194,7 @@ test('keys and looks pass what is filtered out, and charts and sums leave it out
 	run(ada, 'Italic');
 	const isItalic = (row: number) => (ada.sheet.formats.at({ column: 2, row }).marks & Mark.italic) !== 0;
 	expect([1, 2, 3, 4, 5, 6].filter(isItalic)).toEqual([2, 4]);
-	expect(dataOf(ada.sheet, range).series[0].values).toEqual([500, 7]);
+	expect(dataOf(ada.sheet, [range]).series[0].values).toEqual([500, 7]);
 	go(ada, 'C2:C6');
 	expect(ada.states).toMatchObject({ RowColSelCount: 'Selected: 2 × 1', StateTableCell: 'Sum: 507' });
 });

@@ -151,6 +151,24 @@ test('a chart of more cells than are written ends with its own, and goes on as t
 	expect(labels()?.at(-1)).toBe('April');
 });
 
+test('a chart of columns apart has the names of the one and the numbers of the other', () => {
+	write([2, 1], '7');
+	go([0, 0], [0, 3]);
+	ada.selectAlso({ column: 2, row: 0 });
+	ada.moveTo({ column: 2, row: 3 }, true);
+	run('InsertObjectChart');
+	go([1, 0]);
+	run('InsertColumnsBefore');
+	write([3, 2], '8');
+	const copy = new SheetDocument('copy', document.write(), () => 1).sheets[0];
+	for (const sheet of [document.sheets[0], copy]) {
+		expect(objects(sheet)[0].chart).toMatchObject({
+			labels: ['January', 'February', 'March'],
+			series: [{ values: [7, 8, null] }],
+		});
+	}
+});
+
 test('a chart that nobody sees reads its cells once somebody does', () => {
 	const [sheet] = document.sheets;
 	go([1, 2]);
