@@ -7,7 +7,8 @@ const WRITTEN = /^([-+]?)[€$£]? ?((?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d+)?) ?([%�
 export function readNumber(text: string): number {
 	const trimmed = text.trim();
 	const plain = trimmed ? Number(trimmed) : Number.NaN;
-	if (!Number.isNaN(plain)) return plain;
+	// "0x10" and "Infinity" are numbers only for programs.
+	if (!Number.isNaN(plain) && !/[a-df-z]/i.test(trimmed)) return plain;
 	const [, sign, digits = '', unit] = WRITTEN.exec(trimmed) ?? [];
 	return (digits ? Number(sign + digits.replaceAll(',', '')) : Number.NaN) / (unit === '%' ? 100 : 1);
 }
