@@ -5,9 +5,10 @@
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import type { Axis, Order } from './Axis';
-import { type Address, type CellRange, isSame, onlyCell } from './addresses';
+import { type Address, type CellRange, onlyCell } from './addresses';
 import { ChangedCells, MOST_CELLS, numberOf } from './ChangedCells';
-import { dayOf, writeDay } from './days';
+import { ownFunctions } from './calculation/functions';
+import { LONGEST_TEXT } from './calculation/texts';
 import {
 	type CellSource,
 	type Operand,
@@ -17,15 +18,11 @@ import {
 	workOut,
 } from './FormulaReader';
 import { isFormula, referencesIn } from './formulas';
-import { functions, LONGEST_TEXT } from './functions';
 import type { Sheet } from './Sheet';
 import { runWithin } from './timeLimit';
 import { readValue, writeResult } from './values';
 
-const { FormulaError, FormulaHelpers } = FormulaParser;
-
-// The package's own takes minutes for a long column.
-FormulaHelpers.flattenDeep = (values) => values.flat(Number.POSITIVE_INFINITY);
+const { FormulaError } = FormulaParser;
 
 /** Of a formula, in letters: the parser takes minutes for a long word. */
 const LONGEST = 8192;
@@ -33,18 +30,9 @@ const LONGEST = 8192;
 const MOST_TIME = 1000;
 const LEAST_TIME = 100;
 /** To watch the time costs ten times as much as most formulas do. These never take long, nor do our own functions. */
-const quick = new Set(
-	(
-		'IF IFERROR AND OR NOT ABS INT MOD ROUND ROUNDUP ROUNDDOWN TRUNC SIGN SQRT POWER COUNT ' +
-		'LEFT RIGHT MID LEN UPPER LOWER TRIM EXACT CONCATENATE ' +
-		'DATE YEAR MONTH DAY TODAY NOW ISBLANK ISERROR ISNUMBER ISTEXT'
-	).split(' '),
-);
+const quick = new Set('ROW ROWS COLUMN COLUMNS TRUE FALSE PI EXP LN LOG LOG10 CHAR CODE CLEAN'.split(' '));
 /** Only long formulas take long to read, in letters. */
 const SHORT = 200;
-
-/** These pass over texts, and so over dates as cells keep them. */
-const overTexts = new Set('MAX MIN MEDIAN AVERAGE LARGE SMALL COUNT'.split(' '));
 
 /** Rows. */
 const LONG = 1000;
@@ -58,8 +46,6 @@ interface LongRange {
 	sheet: Sheet;
 	range: CellRange;
 	values: Value[][];
-	/** How many of them are dates. */
-	dates: number;
 	changed: Address[];
 }
 
@@ -74,8 +60,8 @@ interface Result extends Cell {
 	reads: { sheet: Sheet; range: CellRange }[];
 	/** It would have been made of itself. */
 	isCircular: boolean;
-	/** It changes with the places of cells, whatever is in them. */
-	isAboutPlaces: boolean;
+	/** That it was made with. */
+	functions: readonly string[];
 }
 
 /** Says what the corners of a range are called now. False when some of its cells have gone, or others have come. */
@@ -91,12 +77,9 @@ export class Calculator {
 	/** Of the formula that is being worked out: what it has read, and which formulas have to be worked out first. */
 	private reads: Result['reads'] = [];
 	private missing: Cell[] = [];
-	private isAboutPlaces = false;
+	private functions: readonly string[] = [];
 	/** Sums are often made of the same columns. */
 	private readonly longRanges = new Map<string, LongRange>();
-	/** The cells with dates that it has read. */
-	private dated: Result['reads'] = [];
-	private countsDays = false;
 	private timeLimit = MOST_TIME;
 	private readonly source: CellSource = {
 		onCell: ({ sheet, row, col, operand }) =>
@@ -106,8 +89,6 @@ export class Calculator {
 				first: { column: from.col - 1, row: from.row - 1 },
 				last: { column: to.col - 1, row: to.row - 1 },
 			}),
-		hasDates: ({ sheet, range: { first } }) =>
-			this.dated.some((other) => other.sheet === sheet && isSame(other.range.first, first)),
 	};
 
 	constructor(private readonly getSheets: () => readonly Sheet[]) {}
@@ -176,7 +157,7 @@ export class Calculator {
 				const { sheet, at, reads } = result;
 				if (!followerOf(sheet)(at, at)) continue;
 				this.results.set(this.keyOf(result), result);
-				let isLost = result.isAboutPlaces;
+				let isLost = result.functions.some((name) => aboutPlaces.has(name));
 				for (const { sheet, range } of reads) {
 					if (!followerOf(sheet)(range.first, range.last)) isLost = true;
 				}
@@ -224,11 +205,11 @@ export class Calculator {
 			const { sheet } = next;
 			// It will move with its cell.
 			const at = { ...next.at };
-			const { isAboutPlaces } = this;
+			const { functions } = this;
 			// What grows is kept with room to grow.
 			const reads = this.reads.slice();
 			const result = isCircular ? FormulaError.REF : value;
-			this.results.set(key, { sheet, at, reads, isCircular, isAboutPlaces, value: result });
+			this.results.set(key, { sheet, at, reads, isCircular, functions, value: result });
 		}
 		return this.results.get(this.keyOf(cell))!;
 	}
@@ -247,32 +228,19 @@ export class Calculator {
 			return this.finishInTime(() => this.workOut(readFormula(formula), operands, cell));
 		const read = readFormula(formula);
 		const work = () => this.workOut(read, operands, cell);
-		const isSoonDone = read.functions.every((name) => quick.has(name) || Object.hasOwn(functions, name));
+		const isSoonDone = read.functions.every((name) => quick.has(name) || ownFunctions.has(name));
 		return isSoonDone ? work() : this.finishInTime(work);
 	}
 
-	/** Cells keep dates as texts. Where a formula can do nothing with these, it gets their days, as "=A1+7" does. */
 	private workOut(formula: ReadFormula, operands: readonly Operand[], { sheet, at }: Cell): Value {
 		const place = { sheet, row: at.row + 1, col: at.column + 1 };
-		this.isAboutPlaces = formula.functions.some((name) => aboutPlaces.has(name));
-		this.dated = [];
-		let result = workOut(formula, operands, place, this.source);
-		const isError = result.value instanceof FormulaError && result.value.name === FormulaError.VALUE.name;
-		const needsDays = isError || formula.functions.some((name) => overTexts.has(name));
-		if (needsDays && this.dated.length && !this.missing.length) {
-			this.countsDays = true;
-			result = workOut(formula, operands, place, this.source);
-			this.countsDays = false;
-		}
-		const { value, isDay } = result;
-		if (typeof value === 'string' && value.length > LONGEST_TEXT) return FormulaError.VALUE;
-		return isDay ? (writeDay(value as number) ?? value) : value;
+		this.functions = formula.functions;
+		const value = workOut(formula, operands, place, this.source);
+		return typeof value === 'string' && value.length > LONGEST_TEXT ? FormulaError.VALUE : value;
 	}
 
 	private finishInTime(work: () => Value): Value {
 		const limit = this.timeLimit;
-		// It may run out in the middle of that.
-		this.countsDays = false;
 		this.timeLimit = Math.max(LEAST_TIME, limit / 2);
 		return runWithin(
 			limit,
@@ -313,16 +281,8 @@ export class Calculator {
 
 	/** Most formulas read some single cells: nothing is made for these. */
 	private readCell(sheet: Sheet, range: CellRange): Value {
-		let read = this.reads.find((other) => other.range === range);
-		if (!read) {
-			read = { sheet, range };
-			this.reads.push(read);
-		}
-		const value = this.valueAt({ sheet, at: range.first });
-		const day = dayIn(value);
-		if (day === undefined) return value;
-		this.dated.push(read);
-		return this.countsDays ? day : value;
+		if (!this.reads.some((other) => other.range === range)) this.reads.push({ sheet, range });
+		return this.valueAt({ sheet, at: range.first });
 	}
 
 	private read(sheet: Sheet, range: CellRange): Value[][] {
@@ -332,51 +292,41 @@ export class Calculator {
 			column: Math.max(first.column, Math.min(last.column, sheet.end.column)),
 			row: Math.max(first.row, Math.min(last.row, sheet.end.row)),
 		};
-		const { values, dates } = isLong({ first, last: end })
-			? this.readLong(sheet, { first, last: end })
-			: this.readOnce(sheet, { first, last: end });
-		if (!dates) return values;
-		this.dated.push({ sheet, range });
-		return this.countsDays ? values.map((row) => row.map((value) => dayIn(value) ?? value)) : values;
+		const inUse = { first, last: end };
+		return isLong(inUse) ? this.readLong(sheet, inUse) : this.readOnce(sheet, inUse);
 	}
 
-	private readOnce(sheet: Sheet, { first, last }: CellRange): { values: Value[][]; dates: number } {
-		let dates = 0;
+	private readOnce(sheet: Sheet, { first, last }: CellRange): Value[][] {
 		const values: Value[][] = [];
 		for (let { row } = first; row <= last.row; row++) {
 			const inRow = new Array<Value>(last.column + 1 - first.column);
 			for (let { column } = first; column <= last.column; column++) {
-				const value = this.valueAt({ sheet, at: { column, row } });
-				if (dayIn(value) !== undefined) dates++;
-				inRow[column - first.column] = value;
+				inRow[column - first.column] = this.valueAt({ sheet, at: { column, row } });
 			}
 			values.push(inRow);
 		}
-		return { values, dates };
+		return values;
 	}
 
-	private readLong(sheet: Sheet, range: CellRange): LongRange {
+	private readLong(sheet: Sheet, range: CellRange): Value[][] {
 		const key = `${this.keyOf({ sheet, at: range.first })} ${numberOf(range.last)}`;
 		let known = this.longRanges.get(key);
 		if (!known) {
 			const missing = this.missing.length;
-			known = { sheet, range, ...this.readOnce(sheet, range), changed: [] };
+			known = { sheet, range, values: this.readOnce(sheet, range), changed: [] };
 			known.changed = this.missing.slice(missing).map(({ at }) => at);
 			if (this.longRanges.size >= MOST_LONG) this.longRanges.delete(this.longRanges.keys().next().value!);
 			this.longRanges.set(key, known);
-			return known;
+			return known.values;
 		}
 		const { changed, values } = known;
 		known.changed = [];
 		for (const at of changed) {
-			const [row, column] = [at.row - range.first.row, at.column - range.first.column];
 			const missing = this.missing.length;
-			const value = this.valueAt({ sheet, at });
+			values[at.row - range.first.row][at.column - range.first.column] = this.valueAt({ sheet, at });
 			if (this.missing.length > missing) known.changed.push(at);
-			known.dates += Number(dayIn(value) !== undefined) - Number(dayIn(values[row][column]) !== undefined);
-			values[row][column] = value;
 		}
-		return known;
+		return values;
 	}
 
 	private valueAt(cell: Cell): Value {
@@ -388,7 +338,7 @@ export class Calculator {
 	}
 }
 
-/** These don't only look at what is in the cells that they are given. */
+/** These don't only look at what is in the cells that they are given: they change with the places of these. */
 const aboutPlaces = new Set('ROW ROWS COLUMN COLUMNS INDEX AREAS ADDRESS OFFSET INDIRECT'.split(' '));
 
 function followerFor({ columns, rows }: Sheet): Follower {
@@ -409,7 +359,3 @@ function follow(along: keyof Address, axis: Axis, before: Order, first: Address,
 }
 
 const isLong = ({ first, last }: CellRange) => last.row - first.row >= LONG;
-
-function dayIn(value: Value): number | undefined {
-	return typeof value === 'string' ? dayOf(value) : undefined;
-}

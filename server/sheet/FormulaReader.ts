@@ -13,19 +13,40 @@ import lexing from 'fast-formula-parser/grammar/lexing.js';
 import parsing from 'fast-formula-parser/grammar/parsing.js';
 import * as names from '../../src/protocol/functionNames';
 import { type CellRange, isSame } from './addresses';
-import { functions, functionsOfCells } from './functions';
+import { ownFunctions } from './calculation/functions';
+import {
+	type Cells,
+	forEach,
+	type Given,
+	isCells,
+	oneOf,
+	type Reader,
+	rowsOf,
+	safely,
+} from './calculation/given';
+import { inEnglish } from './functions';
 import { formulaInEnglish } from './languages';
 import type { Sheet } from './Sheet';
-import { compareBy, withoutNoise, writeValue } from './values';
+import { compareBy, dateFrom, isDate, numberOf, textOf, withoutNoise } from './values';
 
-const { FormulaError } = FormulaParser;
+const { FormulaError, FormulaHelpers, Types } = FormulaParser;
+
+// The package's functions take empty cells for objects, and know no dates in texts.
+const { accept } = FormulaHelpers;
+FormulaHelpers.acceptNumber = (value) => numberOf(oneOf(value));
+FormulaHelpers.accept = (given, type, ...more) => {
+	const isEmpty = typeof given === 'object' && given && 'value' in given && given.value === null;
+	if (!isEmpty) return accept.call(FormulaHelpers, given, type, ...more);
+	const [kind] = [type].flat();
+	return kind === Types.STRING ? '' : typeof kind === 'number' ? 0 : null;
+};
+// Its own takes minutes for a long column.
+FormulaHelpers.flattenDeep = (values) => values.flat(Number.POSITIVE_INFINITY);
 
 /** Who knows what cells hold. */
 export interface CellSource {
 	onCell(reference: CellReference): Value;
 	onRange(reference: RangeReference): Value[][];
-	/** Whether there are dates in cells that have been read. */
-	hasDates(operand: Operand): boolean;
 }
 
 /** Cells that a formula names. Without a sheet, that has gone. */
@@ -34,51 +55,35 @@ export interface Operand {
 	range: CellRange;
 }
 
+/** Has the functions that we don't. */
 const engine = new FormulaParser({
-	functions,
-	functionsNeedContext: functionsOfCells,
 	onCell: (reference) => source.onCell(reference),
 	onRange: (reference) => source.onRange(reference),
 });
-engine.funsNeedContextAndNoDataRetrieve.push(...Object.keys(functionsOfCells));
-const { utils } = engine;
 
-const valuesOf = (operand: unknown): Value | Value[][] =>
-	operand === null ? null : utils.extractRefValue(operand).val;
+const valuesIn: Reader = (given = null) => {
+	if (!isCells(given)) return given;
+	return 'from' in given.ref ? source.onRange(given.ref) : source.onCell(given.ref);
+};
 
-/** Of a column and a row there may be more than the server can hold. */
-const MOST_RESULTS = 2_000_000;
-
-/** What a sign makes of two values. Where one is a block of cells, of each of them. */
-function applyInfix(a: Value | Value[][], infix: string, b: Value | Value[][]): Value | Value[][] {
-	if (Array.isArray(a) || Array.isArray(b)) {
-		const [height, width] = [Math.max(heightOf(a), heightOf(b)), Math.max(widthOf(a), widthOf(b))];
-		if (height * width > MOST_RESULTS) return FormulaError.VALUE;
-		return Array.from({ length: height }, (_, row) =>
-			Array.from(
-				{ length: width },
-				(_, column) => applyInfix(cellIn(a, row, column), infix, cellIn(b, row, column)) as Value,
-			),
-		);
-	}
+/** What a sign makes of two values. */
+function applySign(sign: string, a: Value, b: Value): Value {
 	if (a instanceof FormulaError) return a;
 	if (b instanceof FormulaError) return b;
-	if (infix === '&') return writeValue(a) + writeValue(b);
-	const isSo = compareBy(infix, a, b);
+	if (sign === '&') return textOf(a) + textOf(b);
+	const isSo = compareBy(sign, a, b);
 	if (isSo !== undefined) return isSo;
-	const result = utils.applyInfix(a ?? 0, infix, b ?? 0) as Value;
-	const isSum = (infix === '+' || infix === '-') && typeof result === 'number' && typeof a === 'number';
-	return isSum ? withoutNoise(result, a) : result;
-}
-
-const heightOf = (block: Value | Value[][]) => (Array.isArray(block) ? block.length : 1);
-const widthOf = (block: Value | Value[][]) => (Array.isArray(block) ? (block[0]?.length ?? 1) : 1);
-
-/** A single row or column goes with each of the other's. */
-function cellIn(block: Value | Value[][], row: number, column: number): Value {
-	if (!Array.isArray(block)) return block;
-	const cells = block.length === 1 ? block[0] : block[row];
-	return (cells?.length === 1 ? cells[0] : cells?.[column]) ?? null;
+	const [first, second] = [numberOf(a), numberOf(b)];
+	if (sign === '+' || sign === '-') {
+		const result = withoutNoise(sign === '+' ? first + second : first - second, first);
+		if (typeof a !== 'string' && typeof b !== 'string') return result;
+		// Between two days there is a number.
+		const [isFirst, isSecond] = [isDate(a), isDate(b)];
+		return isFirst !== isSecond && (isFirst || sign === '+') ? dateFrom(result) : result;
+	}
+	if (sign === '*') return first * second;
+	if (sign === '^') return first ** second;
+	return second ? first / second : FormulaError.DIV0;
 }
 
 /** Of the formula that is being worked out. */
@@ -89,7 +94,7 @@ let operands: readonly Operand[] = [];
 const FIRST_OPERAND = 9_000_000;
 export const operandName = (index: number): string => `ZZZ${FIRST_OPERAND + index}`;
 
-function referenceTo(index: number): unknown {
+function cellsNamed(index: number): Given | Cells {
 	const operand = operands[index];
 	const { sheet, range } = operand;
 	if (!sheet) return FormulaError.REF;
@@ -99,81 +104,88 @@ function referenceTo(index: number): unknown {
 	return { ref: { sheet, from, to } };
 }
 
-/** A part of a formula. */
-interface Part {
-	work(): unknown;
-	/** Whether its number, once it is worked out, is that of a day. */
-	isDay(): boolean;
+/** Gives what a part of a formula comes to. */
+type Part = () => Given | Cells;
+
+const constant =
+	(value: Given): Part =>
+	() =>
+		value;
+
+/** Of each of its values, where a part has several. */
+function eachOf(work: (...values: Value[]) => Value, ...parts: Part[]): Part {
+	const each = safely(work);
+	return () =>
+		forEach(
+			each,
+			parts.map((part) => valuesIn(part())),
+		);
 }
 
-const never = () => false;
-const part = (work: Part['work'], isDay: Part['isDay'] = never): Part => ({ work, isDay });
-const constant = (value: unknown) => part(() => value);
-const now = (parts: readonly Part[]) => parts.map(({ work }) => work());
-
-/** What functions give days, of whatever, and where some of their values may be one. The first of some is a condition. */
-const days = new Set(['TODAY', 'DATE', 'EDATE', 'EOMONTH', 'WORKDAY']);
-const daysOfDays = new Map([
-	...['MAX', 'MIN', 'MEDIAN', 'AVERAGE', 'LARGE', 'SMALL', 'IFERROR'].map((name) => [name, 0] as const),
-	['IF', 1],
-]);
+/** All cells around some: "A1:INDEX(A:A,5)". */
+const cellsAround = safely((parts: readonly (Given | Cells)[]): Given | Cells => {
+	const ranges = parts.map((part) => {
+		if (!isCells(part)) throw part instanceof FormulaError ? part : FormulaError.REF;
+		return 'from' in part.ref ? part.ref : { sheet: part.ref.sheet, from: part.ref, to: part.ref };
+	});
+	const ends = ranges.flatMap(({ from, to }) => [from, to]);
+	const [rows, columns] = [ends.map(({ row }) => row), ends.map(({ col }) => col)];
+	return {
+		ref: {
+			sheet: ranges[0].sheet,
+			from: { row: Math.min(...rows), col: Math.min(...columns) },
+			to: { row: Math.max(...rows), col: Math.max(...columns) },
+		},
+	};
+});
 
 /** The functions of the formula that is being read. */
 let called: string[] = [];
 
+const words: Record<string, boolean> = { TRUE: true, FALSE: false };
+
 /** Takes the place of what works formulas out while they are read. */
 const reading = {
-	applyPrefix(prefixes: string[], value: Part): Part {
-		const isTurned = prefixes.includes('-');
-		const turn = (each: Value) =>
-			prefixes.reduce((number, prefix) => utils.applyPrefix([prefix], number ?? 0) as Value, each);
-		return part(
-			() => {
-				const known = valuesOf(value.work());
-				return Array.isArray(known) ? known.map((row) => row.map(turn)) : turn(known);
-			},
-			isTurned ? never : value.isDay,
-		);
-	},
-	applyPostfix: (value: Part, postfix: string) =>
-		part(() => utils.applyPostfix(valuesOf(value.work()) ?? 0, postfix)),
-	applyInfix: (a: Part, infix: string, b: Part) =>
-		part(
-			() => applyInfix(valuesOf(a.work()), infix, valuesOf(b.work())),
-			// Between two days there is a number.
-			() => (infix === '+' && a.isDay() !== b.isDay()) || (infix === '-' && a.isDay() && !b.isDay()),
-		),
-	applyIntersect: (parts: Part[]) => part(() => utils.applyIntersect(now(parts))),
-	applyUnion: (parts: Part[]) => part(() => utils.applyUnion(now(parts))),
-	applyRange: (parts: Part[]) => part(() => utils.applyRange(now(parts))),
+	applyPrefix: (prefixes: string[], value: Part): Part =>
+		prefixes.includes('-')
+			? eachOf((each) => prefixes.reduce((all, sign) => (sign === '-' ? -all : all), numberOf(each)), value)
+			: value,
+	applyPostfix: (value: Part): Part => eachOf((each) => numberOf(each) / 100, value),
+	applyInfix: (a: Part, sign: string, b: Part): Part =>
+		eachOf((first, second) => applySign(sign, first, second), a, b),
+	applyIntersect:
+		(parts: Part[]): Part =>
+		() =>
+			engine.utils.applyIntersect(parts.map((part) => part())) as Cells,
+	applyUnion:
+		(parts: Part[]): Part =>
+		() => [parts.flatMap((part) => rowsOf(valuesIn(part())).flat())],
+	applyRange:
+		(parts: Part[]): Part =>
+		() =>
+			cellsAround(parts.map((part) => part())),
 	parseCellAddress(name: string): Part {
 		const index = Number(/\d+$/.exec(name)![0]) - FIRST_OPERAND;
-		if (index < 0) return constant(FormulaError.REF);
-		return part(
-			() => referenceTo(index),
-			() => source.hasDates(operands[index]),
-		);
+		return index < 0 ? constant(FormulaError.REF) : () => cellsNamed(index);
 	},
 	parseCol: () => constant(FormulaError.NAME),
-	getVariable: () => constant(FormulaError.NAME),
-	toArray: (rows: Part[][]) => part(() => rows.map(now)),
-	toNumber: (text: string) => constant(utils.toNumber(text)),
-	toString: (text: string) => constant(utils.toString(text)),
-	toBoolean: (text: string) => constant(utils.toBoolean(text)),
-	toError: (text: string) => constant(utils.toError(text)),
-	isFormulaError: never,
+	/** "WAHR" is TRUE in German. */
+	getVariable: (name: string) => constant(words[inEnglish(name)] ?? FormulaError.NAME),
+	toArray:
+		(rows: Part[][]): Part =>
+		() =>
+			rows.map((row) => row.map((part) => part() as Value)),
+	toNumber: (text: string) => constant(Number(text)),
+	toString: (text: string) => constant(text.slice(1, -1).replaceAll('""', '"')),
+	toBoolean: (text: string) => constant(words[text.toUpperCase()]),
+	toError: (text: string) => constant(engine.utils.toError(text)),
+	isFormulaError: () => false,
 	callFunction(written: string, parts: (Part | null)[]): Part {
 		const name = written.toUpperCase();
 		called.push(name);
-		const first = daysOfDays.get(name);
-		return part(
-			() =>
-				engine.callFunction(
-					name,
-					parts.map((value) => (value ? value.work() : null)),
-				),
-			() => days.has(name) || (first !== undefined && parts.slice(first).some((value) => value?.isDay())),
-		);
+		const given = () => parts.map((part) => part?.() ?? null);
+		const work = ownFunctions.get(name);
+		return work ? () => work(valuesIn, given()) : () => engine.callFunction(name, given()) as Given | Cells;
 	},
 };
 
@@ -182,25 +194,28 @@ const grammar = new parsing.Parser(reading, reading);
 export interface ReadFormula {
 	/** The functions that it calls, in English. */
 	functions: readonly string[];
-	whole: Part;
+	workOut: Part;
 }
 
 /** Formulas that differ in more than their cells. */
 const MOST_KNOWN = 10_000;
 const known = new Map<string, ReadFormula>();
 
-/** The package only reads 0.5, and people write .5, too. Texts stay. */
-const BARE_FRACTIONS = /"[^"]*"|(?<![\p{L}\p{N}_.])\.\d/gu;
+/** The package only reads 0.5 and 1E+3, and people write .5 and 1e3, too. Texts stay. */
+const NUMBERS = /"[^"]*"|(?<![\p{L}\p{N}_.])(?:\d+\.?\d*e[+-]?\d+|\.\d+(?:e[+-]?\d+)?)/giu;
+
+function writtenNumber(text: string): string {
+	if (text.startsWith('"')) return text;
+	return text.replace(/^\./, '0.').replace(/e(?=\d)/i, 'e+');
+}
 
 /** With `operandName` for the cells that it names. What makes no sense comes to an error. */
 export function readFormula(formula: string): ReadFormula {
 	let read = known.get(formula);
 	if (!read) {
 		called = [];
-		const whole = parse(
-			formulaInEnglish(formula).replace(BARE_FRACTIONS, (text) => text.replace(/^\./, '0.')),
-		);
-		read = { functions: called, whole };
+		const workOut = parse(formulaInEnglish(formula).replace(NUMBERS, writtenNumber));
+		read = { functions: called, workOut };
 		if (known.size >= MOST_KNOWN) known.clear();
 		known.set(formula, read);
 	}
@@ -220,28 +235,25 @@ function parse(formula: string): Part {
 
 /** Only one at a time: `cells` mustn't work out others when it is asked for a value. */
 export function workOut(
-	{ whole }: ReadFormula,
+	formula: ReadFormula,
 	named: readonly Operand[],
 	place: Place,
 	cells: CellSource,
-): { value: Value; isDay: boolean } {
+): Value {
 	source = cells;
 	operands = named;
 	engine.position = place;
 	try {
-		const result = whole.work();
-		const value = result === null ? null : engine.checkFormulaResult(result);
-		return { value, isDay: typeof value === 'number' && whole.isDay() };
+		return safely(() => oneOf(valuesIn(formula.workOut())))();
 	} catch (error) {
-		// The functions fail over some values themselves.
-		return { value: error instanceof FormulaError ? error : FormulaError.ERROR(String(error)), isDay: false };
+		// The functions of the package fail over some values themselves.
+		return FormulaError.ERROR(String(error));
 	}
 }
 
 /** Clients know more functions than can be worked out here: the package has only the names of some. */
 export const missingFunctions: string = (() => {
-	// They are tried with numbers, which have no length.
-	const known = new Set([...engine.supportedFunctions(), 'LEN']);
+	const known = new Set([...engine.supportedFunctions(), ...ownFunctions.keys()]);
 	// That would need the network.
 	known.delete('WEBSERVICE');
 	const all = Object.values(names).flatMap((records) => records.map(({ en }) => en));

@@ -33,36 +33,16 @@ declare module 'fast-formula-parser' {
 	/** Errors are values too: formulas can test for them. */
 	type Value = string | number | boolean | null | FormulaError;
 
-	/** An argument of a function. */
-	interface Argument {
-		value: Value | Value[][];
-		omitted?: boolean;
-	}
-
-	/** What functions of cells are given first. */
-	interface Context {
-		utils: { extractRefValue(cells: unknown): { val: Value | Value[][] } };
-	}
-
 	class FormulaParser {
 		static readonly FormulaError: typeof FormulaError;
-		static readonly Types: { ARRAY: number; NUMBER: number; STRING: number };
+		static readonly Types: { STRING: number };
+		/** What its functions read their arguments with. */
 		static readonly FormulaHelpers: {
+			accept(param: unknown, type?: number | number[] | null, ...more: unknown[]): unknown;
+			acceptNumber(value: Value | Value[][]): number;
 			flattenDeep(values: unknown[]): unknown[];
-			flattenParams(
-				params: Argument[],
-				type: number | null,
-				allowUnion: boolean,
-				visit: (value: Value) => void,
-			): void;
-			accept(param: Argument, type?: number | number[] | null, ...more: unknown[]): Value;
-			checkFunctionResult(result: unknown): unknown;
-			/** The second has the size of the first. */
-			retrieveRanges(context: Context, cells: unknown, others: unknown): [Value[][], Value[][]];
 		};
 		constructor(config: {
-			functions: Record<string, (...args: Argument[]) => Value>;
-			functionsNeedContext: Record<string, (context: Context, ...args: never[]) => unknown>;
 			onCell(reference: CellReference): Value;
 			onRange(reference: RangeReference): Value[][];
 		});
@@ -70,26 +50,14 @@ declare module 'fast-formula-parser' {
 		position: Place;
 		/** Their names. It tries them all. */
 		supportedFunctions(): string[];
-		/** Functions that get cells by their places. */
-		readonly funsNeedContextAndNoDataRetrieve: string[];
-		readonly utils: Context['utils'] & {
-			applyPrefix(prefixes: string[], value: unknown): unknown;
-			applyPostfix(value: unknown, postfix: string): unknown;
-			applyInfix(a: unknown, infix: string, b: unknown): unknown;
+		readonly utils: {
 			applyIntersect(values: unknown[]): unknown;
-			applyUnion(values: unknown[]): unknown;
-			applyRange(values: unknown[]): unknown;
-			toNumber(text: string): number;
-			toString(text: string): string;
-			toBoolean(text: string): boolean;
 			toError(text: string): FormulaError;
 		};
 		callFunction(name: string, values: unknown[]): unknown;
-		/** What a formula comes to that gives cells, or several values. */
-		checkFormulaResult(result: unknown): Value;
 	}
 
-	export type { Argument, CellReference, Context, Place, RangeReference, Value };
+	export type { CellReference, Context, Place, RangeReference, Value };
 	export default FormulaParser;
 }
 
@@ -112,12 +80,8 @@ declare module 'fast-formula-parser/grammar/parsing.js' {
 	export default parsing;
 }
 
-declare module 'fast-formula-parser/formulas/functions/text.js' {
-	const texts: {
-		TEXT(
-			number: import('fast-formula-parser').Argument,
-			format: import('fast-formula-parser').Argument,
-		): string;
-	};
-	export default texts;
+declare module 'fast-formula-parser/ssf/ssf.js' {
+	/** Throws over patterns that make no sense. */
+	const formats: { format(pattern: string, number: number): string };
+	export default formats;
 }

@@ -56,7 +56,7 @@ test('each function is found again by the name that it has in a language', () =>
 test('who writes a function is told of it by their own name, and of none that gives only an error', () => {
 	expect(hintBetween('=ZÄHLENWENN(', '', 'de')).toContain('ZÄHLENWENN(Bereich; ');
 	const missing = new Set(missingFunctions.split(' '));
-	expect([missing.has('SUMIFS'), missing.has('SUM')]).toEqual([true, false]);
+	expect([missing.has('DSUM'), missing.has('SUM')]).toEqual([true, false]);
 	expect(functionList.filter(({ signature }) => missing.has(signature.split('(')[0]))).toEqual([]);
 });
 

@@ -60,6 +60,8 @@ export function separatorIn(language: string): ';' | ',' {
 export function written(text: string, language: string): string {
 	if (isEnglish(language) || !text) return text;
 	if (isFormula(text)) return writtenFormula(text, language);
+	const [, date, time] = MOMENT.exec(text) ?? [];
+	if (date) return written(date, language) + time;
 	const day = dayOf(text);
 	const { dates, hasDecimalComma, group } = customsOf(language);
 	// Without the marks that say which way it is read.
@@ -68,6 +70,8 @@ export function written(text: string, language: string): string {
 	return text.replace(/[.,]/g, (sign) => (sign === '.' ? ',' : group));
 }
 
+/** What "=NOW()" comes to. */
+const MOMENT = /^(\d{4}-\d\d-\d\d)( \d\d:\d\d(?::\d\d)?)$/;
 const ENGLISH_NUMBER = /^\s*[-+]?[€$£]? ?(?:\d{1,3}(?:,\d{3})+|\d+)?(?:\.\d+)?(?:e[-+]?\d+)? ?[%€$£]?\s*$/i;
 
 /** Texts, names of sheets and lists of values stay. */

@@ -1,8 +1,9 @@
 /** How numbers are written in their cells: as amounts, parts of a hundred, dates. The cells keep the plain numbers. */
 
 import { readNumber } from '../../src/vector/sheets/numbers';
-import { DAY, dayOf, FIRST_DAY } from './days';
+import { DAY, FIRST_DAY } from './days';
 import { localeOf, written } from './languages';
+import { amountOf } from './values';
 
 export interface NumberFormat {
 	kind: 'number' | 'percent' | 'currency' | 'scientific' | 'date' | 'time';
@@ -23,7 +24,7 @@ export function writeNumber(text: string, format: NumberFormat | undefined, lang
 	const { kind } = format;
 	const number = readNumber(text);
 	if (kind === 'date' || kind === 'time') {
-		const time = FIRST_DAY + Math.round((dayOf(text) ?? number) * DAY);
+		const time = FIRST_DAY + Math.round((amountOf(text) ?? number) * DAY);
 		return Math.abs(time) < 8.64e15 ? clockOf(kind, language).format(time) : text;
 	}
 	return Number.isFinite(number) ? formatterOf(format, language).format(number) : text;

@@ -2,7 +2,7 @@
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import { readNumber } from '../../src/vector/sheets/numbers';
-import { dayOf } from './days';
+import { dayOf, writeDay } from './days';
 
 const { FormulaError } = FormulaParser;
 
@@ -13,16 +13,60 @@ export function readValue(text: string): Value {
 	return /^(true|false)$/i.test(text) ? text.toLowerCase() === 'true' : text;
 }
 
-/** The last digits of a fraction are only noise. */
-export function writeResult(number: number): string {
-	const isSmall = Math.abs(number) < 1e-4;
-	return String(Number(isSmall ? number.toPrecision(12) : Number(number.toPrecision(15)).toFixed(10)));
+// --- As numbers
+
+/** Of a day. */
+export const SECONDS = 86_400;
+
+const TIME = /^(\d{1,4}):([0-5]\d)(?::([0-5]\d))?$/;
+
+/** "17:15", as a part of a day. */
+function timeOf(text: string): number | undefined {
+	// Most texts are none.
+	if (text.charCodeAt(text.length - 3) !== 58) return undefined;
+	const [, hours, minutes, seconds = 0] = TIME.exec(text) ?? [];
+	return hours ? ((Number(hours) * 60 + Number(minutes)) * 60 + Number(seconds)) / SECONDS : undefined;
 }
 
-/** As a part of a text. */
-export function writeValue(value: Value): string {
-	if (typeof value === 'number') return writeResult(value);
-	return typeof value === 'boolean' ? String(value).toUpperCase() : String(value ?? '');
+/** The day that a text names, with the time if there is one behind it: "2024-05-17 17:15". */
+function momentOf(text: string): number | undefined {
+	if (text[10] !== ' ') return dayOf(text);
+	const [day, time] = [dayOf(text.slice(0, 10)), timeOf(text.slice(11))];
+	return day === undefined || time === undefined ? undefined : day + time;
+}
+
+/** Cells keep dates as texts, and so do formulas: what comes to a date shows as one. */
+export const isDate = (value: Value): boolean => typeof value === 'string' && momentOf(value) !== undefined;
+
+export function dateFrom(number: number): Value {
+	const seconds = Math.round(number * SECONDS);
+	const day = writeDay(seconds / SECONDS);
+	if (day === undefined) return number;
+	const time = new Date((seconds % SECONDS) * 1000).toISOString().slice(11, 19).replace(/:00$/, '');
+	return time === '00:00' ? day : `${day} ${time}`;
+}
+
+/** Of a number, or of a date or a time. */
+export function amountOf(value: Value): number | undefined {
+	if (typeof value === 'number') return value;
+	return typeof value === 'string' ? (momentOf(value) ?? timeOf(value)) : undefined;
+}
+
+/** What a value counts as where a number is needed. */
+export function numberOf(value: Value): number {
+	if (typeof value === 'number') return value;
+	if (value instanceof FormulaError) throw value;
+	if (typeof value !== 'string') return Number(value);
+	const number = amountOf(value) ?? readNumber(value);
+	if (!Number.isFinite(number)) throw FormulaError.VALUE;
+	return number;
+}
+
+/** Of a condition. */
+export function truthOf(value: Value): boolean {
+	return typeof value === 'string' && /^(true|false)$/i.test(value)
+		? value.toLowerCase() === 'true'
+		: numberOf(value) !== 0;
 }
 
 /** Of a number, less than this part is noise. */
@@ -33,9 +77,26 @@ export function withoutNoise(result: number, of: number): number {
 	return Math.abs(result) <= Math.abs(of) * NOISE ? 0 : result;
 }
 
-/** Cells keep dates as texts. */
+// --- As texts
+
+/** The last digits of a fraction are only noise. */
+export function writeResult(number: number): string {
+	const isSmall = Math.abs(number) < 1e-4;
+	return String(Number(isSmall ? number.toPrecision(12) : Number(number.toPrecision(15)).toFixed(10)));
+}
+
+/** As a part of a text. */
+export function textOf(value: Value): string {
+	if (typeof value === 'string') return value;
+	if (typeof value === 'number') return writeResult(value);
+	if (value instanceof FormulaError) throw value;
+	return String(value ?? '').toUpperCase();
+}
+
+// --- Compared
+
 const comparable = (value: Value) =>
-	typeof value === 'string' ? (dayOf(value) ?? value.toLowerCase()) : value;
+	typeof value === 'string' ? (amountOf(value) ?? value.toLowerCase()) : value;
 
 /** An empty cell is like nothing of the other's kind. */
 const emptyLike = (other: Value) => (typeof other === 'string' ? '' : typeof other === 'boolean' ? false : 0);
@@ -79,10 +140,13 @@ const LONGEST_PATTERN = 255;
 export function sameAs(wanted: Value): (value: Value) => boolean {
 	const sought = comparable(wanted);
 	// There may be very many of them.
-	if (typeof sought !== 'string') {
-		return (value) =>
-			value === sought || (kindOf(value) === typeof sought && compareValues(value, sought) === 0);
+	if (typeof sought === 'number') {
+		return (value) => {
+			const amount = amountOf(value);
+			return amount !== undefined && (amount === sought || withoutNoise(amount - sought, sought) === 0);
+		};
 	}
+	if (typeof sought !== 'string') return (value) => value === sought;
 	if (sought.length <= LONGEST_PATTERN && /[*?]/.test(sought))
 		return (value) => typeof value === 'string' && fits(value.toLowerCase(), sought);
 	return (value) =>
@@ -97,12 +161,22 @@ export function meets(condition: Value): (value: Value) => boolean {
 	const isWanted = wanted === null ? (value: Value) => value === null || value === '' : sameAs(wanted);
 	if (sign === '=') return isWanted;
 	if (sign === '<>') return (value) => !isWanted(value);
-	return (value) => kindOf(value) === kindOf(wanted) && compareBy(sign, value, wanted)!;
+	const kind = kindOf(wanted);
+	const amount = kind === 'number' ? amountOf(wanted)! : undefined;
+	const isSo = signs[sign];
+	// There may be very many of them.
+	if (amount === undefined) return (value) => kindOf(value) === kind && isSo(compareValues(value, wanted));
+	return (value) => {
+		const other = amountOf(value);
+		return other !== undefined && isSo(withoutNoise(other - amount, amount));
+	};
 }
 
 /** "*" stands for any letters, "?" for one. Behind "~" they are themselves. */
+export const partsOf = (pattern: string): string[] => pattern.match(/~[*?~]|./gs) ?? [];
+
 function fits(text: string, pattern: string): boolean {
-	const parts = pattern.match(/~[*?~]|./gs)!;
+	const parts = partsOf(pattern);
 	let [at, next, star, from] = [0, 0, -1, 0];
 	while (at < text.length) {
 		if (parts[next] === '*') [star, from] = [next++, at];

@@ -1,0 +1,123 @@
+/** Functions that only count the cells beside which others meet some conditions, or those that are in sight. */
+
+import FormulaParser, { type RangeReference, type Value } from 'fast-formula-parser';
+import { isFormula } from '../formulas';
+import { amountOf, meets, numberOf } from '../values';
+import { type Cells, type Given, isCells, type OfCells, oneOf, type Reader, rowsOf } from './given';
+import { least, likeThem, mean, most, sum, totals } from './numbers';
+
+const { FormulaError } = FormulaParser;
+
+type Places = Pick<RangeReference, 'from' | 'to'>;
+
+/** Values are read as far as the sheet has any: there may be more cells. */
+function sizeOf(given: Given | Cells): { height: number; width: number } {
+	if (!isCells(given)) return { height: rowsOf(given).length, width: rowsOf(given)[0].length };
+	const { from, to } = 'from' in given.ref ? given.ref : ({ from: given.ref, to: given.ref } as Places);
+	return { height: to.row - from.row + 1, width: to.col - from.col + 1 };
+}
+
+interface Tested {
+	rows: Value[][];
+	isMet: (value: Value) => boolean;
+}
+
+function testsOf(read: Reader, pairs: readonly (Given | Cells)[]): Tested[] {
+	const size = sizeOf(pairs[0]);
+	return Array.from({ length: Math.ceil(pairs.length / 2) }, (_, i) => {
+		const [cells, condition] = [pairs[2 * i], pairs[2 * i + 1]];
+		const { height, width } = sizeOf(cells);
+		if (height !== size.height || width !== size.width) throw FormulaError.VALUE;
+		return { rows: rowsOf(read(cells)), isMet: meets(oneOf(read(condition))) };
+	});
+}
+
+/** The numbers at the places at which all conditions are met. */
+function numbersWhere(read: Reader, wanted: Given | Cells, pairs: readonly (Given | Cells)[]): number[] {
+	const numbers: number[] = [];
+	const tests = testsOf(read, [wanted, null, ...pairs]).slice(1);
+	for (const [i, row] of rowsOf(read(wanted)).entries()) {
+		for (const [j, value] of row.entries()) {
+			if (!tests.every(({ rows, isMet }) => isMet(rows[i]?.[j] ?? null))) continue;
+			if (value instanceof FormulaError) throw value;
+			const amount = amountOf(value);
+			if (amount !== undefined) numbers.push(amount);
+		}
+	}
+	return numbers;
+}
+
+function countWhere(read: Reader, pairs: readonly (Given | Cells)[]): number {
+	const tests = testsOf(read, pairs);
+	const height = Math.max(...tests.map(({ rows }) => rows.length));
+	const width = Math.max(...tests.map(({ rows }) => rows[0]?.length ?? 0));
+	let count = 0;
+	for (let i = 0; i < height; i++) {
+		for (let j = 0; j < width; j++) {
+			if (tests.every(({ rows, isMet }) => isMet(rows[i]?.[j] ?? null))) count++;
+		}
+	}
+	if (!tests.every(({ isMet }) => isMet(null))) return count;
+	const size = sizeOf(pairs[0]);
+	return count + size.height * size.width - height * width;
+}
+
+/** From the same first cell, as many as there are others. */
+function besides(cells: Given | Cells, wanted: Given | Cells = cells): Given | Cells {
+	if (!isCells(wanted)) return wanted;
+	const { sheet, ...from } =
+		'from' in wanted.ref ? { sheet: wanted.ref.sheet, ...wanted.ref.from } : wanted.ref;
+	const { height, width } = sizeOf(cells);
+	return { ref: { sheet, from, to: { row: from.row + height - 1, col: from.col + width - 1 } } };
+}
+
+const where =
+	(work: (numbers: number[]) => number): OfCells[string] =>
+	(read, wanted, ...pairs) =>
+		work(numbersWhere(read, wanted, pairs));
+
+const oneWhere =
+	(work: (numbers: number[]) => number): OfCells[string] =>
+	(read, wanted, ...pairs) =>
+		likeThem(work(numbersWhere(read, wanted, pairs)), [read(wanted)]);
+
+/** With the wanted cells behind the condition, or none where they are tested themselves. */
+const whereOne =
+	(work: (numbers: number[]) => number): OfCells[string] =>
+	(read, cells, condition, wanted) =>
+		work(numbersWhere(read, besides(cells, wanted), [cells, condition]));
+
+export const ofCells: OfCells = {
+	SUMIF: whereOne(sum),
+	AVERAGEIF: whereOne(mean),
+	COUNTIF: (read, cells, condition) => countWhere(read, [cells, condition]),
+	SUMIFS: where(sum),
+	AVERAGEIFS: where(mean),
+	COUNTIFS: (read, ...pairs) => countWhere(read, pairs),
+	MAXIFS: oneWhere(most),
+	MINIFS: oneWhere(least),
+	COUNTBLANK: (read, cells) => countWhere(read, [cells, '']),
+	/** Without rows that are filtered out, and without other subtotals. From 101 on, hidden rows are left out, too. */
+	SUBTOTAL(read, kind, ...lists) {
+		const number = numberOf(oneOf(read(kind)));
+		const total = totals[(number % 100) - 1];
+		if (!total) throw FormulaError.VALUE;
+		return total(lists.map((cells) => inSight(read, cells, number > 100)));
+	},
+};
+
+const SUBTOTAL = /\bSUBTOTAL\(/i;
+
+function inSight(read: Reader, cells: Given | Cells, passesHidden: boolean): Value[][] {
+	if (!isCells(cells)) throw FormulaError.VALUE;
+	const { sheet, ...first } = 'from' in cells.ref ? { sheet: cells.ref.sheet, ...cells.ref.from } : cells.ref;
+	return rowsOf(read(cells)).flatMap((values, i) => {
+		const row = first.row - 1 + i;
+		if (sheet.rows.isFiltered(row) || (passesHidden && sheet.rows.isHidden(row))) return [];
+		const isSubtotal = (j: number) => {
+			const text = sheet.textAt({ column: first.col - 1 + j, row });
+			return isFormula(text) && SUBTOTAL.test(text);
+		};
+		return [values.map((value, j) => (value !== null && isSubtotal(j) ? null : value))];
+	});
+}

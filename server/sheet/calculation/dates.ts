@@ -1,0 +1,180 @@
+/** Functions of dates and times, which are numbers of days here. */
+
+import FormulaParser, { type Value } from 'fast-formula-parser';
+import { DAY, FIRST_DAY } from '../days';
+import { amountOf, dateFrom, numberOf, SECONDS, textOf } from '../values';
+import { type Given, numbersOf, type OfLists, type OfValues, ofNumbers, oneOf } from './given';
+
+const { FormulaError } = FormulaParser;
+
+/** Of a day. */
+const MINUTES = 1440;
+
+/** The last year has four digits. */
+const LAST_DAY = 2_958_465;
+
+function wholeDay(value: Value): number {
+	const day = Math.floor(numberOf(value));
+	if (day < 0 || day > LAST_DAY) throw FormulaError.NUM;
+	return day;
+}
+
+const dateOf = (day: number) => new Date(FIRST_DAY + day * DAY);
+
+/** Months count from 0, and may lie before or behind the year. */
+function dayIn(year: number, month: number, day: number): number {
+	const number = (Date.UTC(year, month, day) - FIRST_DAY) / DAY;
+	if (!(number >= 0 && number <= LAST_DAY)) throw FormulaError.NUM;
+	return number;
+}
+
+/** The year, the month and the day. */
+function partsOf(value: Value): [year: number, month: number, day: number] {
+	const date = dateOf(wholeDay(value));
+	return [date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate()];
+}
+
+/** A month after the 31st of January is the end of February. */
+function monthsLater(start: Value, months: number): number {
+	const [year, month, day] = partsOf(start);
+	const last = dayIn(year, month + months + 1, 0);
+	return last - Math.max(0, dateOf(last).getUTCDate() - day);
+}
+
+/** Since midnight. */
+const secondsOf = (value: Value) => Math.round((numberOf(value) % 1) * SECONDS) % SECONDS;
+
+/** 0 is a Sunday. */
+const weekdayOf = (day: number) => (day + 6) % 7;
+
+/** `first` is the weekday with which weeks begin. */
+const daysSince = (first: number, day: number) => (weekdayOf(day) - first + 7) % 7;
+
+/** By their numbers: 1 has weeks from Sunday on, 2 from Monday, and 11 to 17 from Monday to Sunday. */
+const firstWeekdayOf = (kind: number) => (kind === 1 || kind === 2 ? kind - 1 : (kind - 10) % 7);
+
+/** The first week of a year is that with its first Thursday. */
+function isoWeekOf(day: number): number {
+	const thursday = day - daysSince(1, day) + 3;
+	return Math.floor((thursday - dayIn(dateOf(thursday).getUTCFullYear(), 0, 1)) / 7) + 1;
+}
+
+/** Whole months between two days. */
+function monthsBetween(start: number, end: number): number {
+	const [[year, month, day], [lastYear, lastMonth, lastDay]] = [partsOf(start), partsOf(end)];
+	return (lastYear - year) * 12 + lastMonth - month - Number(lastDay < day);
+}
+
+function difference(start: Value, end: Value, unit: Value): number {
+	const [first, last] = [wholeDay(start), wholeDay(end)];
+	if (first > last) throw FormulaError.NUM;
+	const months = monthsBetween(first, last);
+	const units: Record<string, number> = {
+		D: last - first,
+		M: months,
+		Y: Math.floor(months / 12),
+		YM: months % 12,
+		MD: last - monthsLater(first, months),
+		YD: last - monthsLater(first, months - (months % 12)),
+	};
+	return units[textOf(unit).toUpperCase()] ?? FormulaError.NUM;
+}
+
+// --- Working days
+
+const isWorkday = (day: number) => daysSince(1, day) < 5;
+
+/** From Monday, the 1st of January 1900, up to a day. */
+const workdaysUpTo = (day: number) => Math.floor((day - 2) / 7) * 5 + Math.min(5, daysSince(1, day) + 1);
+
+/** Only those on which people would have worked. */
+function holidaysIn(list: Given): number[] {
+	const days = list === null ? [] : numbersOf([list]).map(Math.floor);
+	return [...new Set(days)].filter(isWorkday);
+}
+
+function workdaysBetween(start: Value, end: Value, list: Given): number {
+	const [first, last] = [wholeDay(start), wholeDay(end)].sort((a, b) => a - b);
+	const free = holidaysIn(list).filter((day) => day >= first && day <= last).length;
+	const count = workdaysUpTo(last) - workdaysUpTo(first - 1) - free;
+	return numberOf(start) > numberOf(end) ? -count : count;
+}
+
+function workdaysLater(start: Value, count: number, list: Given): number {
+	const [first, way, holidays] = [wholeDay(start), Math.sign(count), holidaysIn(list)];
+	const isPassed = (day: number, end: number) => (day - first) * way > 0 && (end - day) * way >= 0;
+	/** Without holidays. */
+	const stepped = (steps: number) => {
+		// The one from which whole weeks lead to others.
+		let day = first;
+		while (!isWorkday(day)) day -= way;
+		day += Math.trunc(steps / 5) * 7;
+		for (let left = Math.abs(steps % 5); left > 0; ) {
+			day += way;
+			if (isWorkday(day)) left--;
+		}
+		return day;
+	};
+	if (!way) return first;
+	let [end, free] = [stepped(count), 0];
+	for (;;) {
+		const passed = holidays.filter((day) => isPassed(day, end)).length;
+		if (passed === free) return wholeDay(end);
+		free = passed;
+		end = stepped(count + way * free);
+	}
+}
+
+/** Where the server stands. */
+function now(): number {
+	const time = new Date();
+	return (time.getTime() - time.getTimezoneOffset() * 60_000 - FIRST_DAY) / DAY;
+}
+
+export const ofValues: OfValues = {
+	TODAY: () => dateFrom(Math.floor(now())),
+	NOW: () => dateFrom(Math.floor(now() * MINUTES) / MINUTES),
+	DATE(...parts) {
+		const [year, month, day] = parts.map((part) => Math.trunc(numberOf(part)));
+		return dateFrom(dayIn(year + (year < 1900 ? 1900 : 0), month - 1, day));
+	},
+	YEAR: (date) => partsOf(date)[0],
+	MONTH: (date) => partsOf(date)[1] + 1,
+	DAY: (date) => partsOf(date)[2],
+	TIME: ofNumbers((hours, minutes, seconds) => (((hours * 60 + minutes) * 60 + seconds) / SECONDS) % 1),
+	HOUR: (time) => Math.floor(secondsOf(time) / 3600),
+	MINUTE: (time) => Math.floor(secondsOf(time) / 60) % 60,
+	SECOND: (time) => secondsOf(time) % 60,
+	DATEVALUE(text) {
+		const day = typeof text === 'string' ? amountOf(text) : undefined;
+		if (day === undefined) throw FormulaError.VALUE;
+		return dateFrom(Math.floor(day));
+	},
+	DAYS: (end, start) => wholeDay(end) - wholeDay(start),
+	DATEDIF: difference,
+	EDATE: (start, months) => dateFrom(monthsLater(start, Math.trunc(numberOf(months)))),
+	EOMONTH(start, months) {
+		const [year, month] = partsOf(start);
+		return dateFrom(dayIn(year, month + Math.trunc(numberOf(months)) + 1, 0));
+	},
+	WEEKDAY(date, kind = 1) {
+		const number = numberOf(kind);
+		// The third kind counts from 0 on Mondays.
+		return number === 3
+			? daysSince(1, wholeDay(date))
+			: daysSince(firstWeekdayOf(number), wholeDay(date)) + 1;
+	},
+	WEEKNUM(date, kind = 1) {
+		const [day, number] = [wholeDay(date), numberOf(kind)];
+		if (number === 21) return isoWeekOf(day);
+		const newYear = dayIn(partsOf(day)[0], 0, 1);
+		return Math.floor((day - newYear + daysSince(firstWeekdayOf(number), newYear)) / 7) + 1;
+	},
+	ISOWEEKNUM: (date) => isoWeekOf(wholeDay(date)),
+};
+
+export const ofLists: OfLists = {
+	NETWORKDAYS: (start, end, holidays = null) => workdaysBetween(oneOf(start), oneOf(end), holidays),
+	WORKDAY: (start, days, holidays = null) =>
+		dateFrom(workdaysLater(oneOf(start), Math.trunc(numberOf(oneOf(days))), holidays)),
+};
