@@ -34,6 +34,9 @@ const quick = new Set('ROW ROWS COLUMN COLUMNS TRUE FALSE PI EXP LN LOG LOG10 CH
 /** Only long formulas take long to read, in letters. */
 const SHORT = 200;
 
+/** Formulas that one needs, while others need it. With more there is no time to see how far the circle goes. */
+const MOST_IN_CIRCLE = 1000;
+
 /** Rows. */
 const LONG = 1000;
 /** That are kept. */
@@ -62,6 +65,16 @@ interface Result extends Cell {
 	isCircular: boolean;
 	/** That it was made with. */
 	functions: readonly string[];
+}
+
+/** A formula on the way to its result. */
+interface Open {
+	cell: Cell;
+	key: number;
+	place: number;
+	/** The place of the first one that it needs in the end. */
+	first: number;
+	isLeft: boolean;
 }
 
 /** Says what the corners of a range are called now. False when some of its cells have gone, or others have come. */
@@ -180,38 +193,63 @@ export class Calculator {
 
 	/**
 	 * The parser can't be called while it works. So a formula that needs others is left until those are there, and
-	 * long chains of them need no deep calls.
+	 * long chains of them need no deep calls. Those that need each other, in a circle, all come to an error.
 	 */
 	private resultAt(cell: Cell): Result {
 		const known = this.results.get(this.keyOf(cell));
 		if (known) return known;
 		const waiting = [cell];
-		const begun = new Set<number>();
+		/** Those that have been looked at and have no result yet, in this order. */
+		const open: Open[] = [];
+		const begun = new Map<number, Open>();
 		while (waiting.length) {
 			const next = waiting.at(-1)!;
 			const key = this.keyOf(next);
-			if (this.results.has(key)) {
+			let at = begun.get(key);
+			if (this.results.has(key) || at?.isLeft) {
 				waiting.pop();
 				continue;
 			}
-			begun.add(key);
 			const value = this.evaluate(next);
-			const isCircular = this.missing.some((needed) => begun.has(this.keyOf(needed)));
-			if (this.missing.length && !isCircular) {
-				for (const needed of this.missing) waiting.push(needed);
+			if (!at) {
+				at = { cell: next, key, place: open.length, first: open.length, isLeft: false };
+				begun.set(key, at);
+				open.push(at);
+			}
+			const others = this.missing.filter((needed) => !begun.has(this.keyOf(needed)));
+			const isEndless = others.length > MOST_IN_CIRCLE && others.length < this.missing.length;
+			if (others.length && !isEndless) {
+				// Those that come first on their sheet are rarely made of the others.
+				for (const needed of others.reverse()) waiting.push(needed);
 				continue;
 			}
-			begun.delete(key);
-			const { sheet } = next;
-			// It will move with its cell.
-			const at = { ...next.at };
-			const { functions } = this;
-			// What grows is kept with room to grow.
-			const reads = this.reads.slice();
-			const result = isCircular ? FormulaError.REF : value;
-			this.results.set(key, { sheet, at, reads, isCircular, functions, value: result });
+			if (!isEndless) {
+				for (const needed of this.missing) {
+					at.first = Math.min(at.first, begun.get(this.keyOf(needed))!.first);
+				}
+			}
+			at.isLeft = true;
+			// It needs one that needs it: that one will tell how far the circle goes.
+			if (at.first < at.place) continue;
+			const circle = open.splice(at.place);
+			for (const { key } of circle) begun.delete(key);
+			if (!this.missing.length) this.keep(next, value);
+			else for (const { cell } of circle) this.keep(cell, FormulaError.REF, true);
 		}
 		return this.results.get(this.keyOf(cell))!;
+	}
+
+	private keep({ sheet, at }: Cell, value: Value, isCircular = false): void {
+		this.results.set(this.keyOf({ sheet, at }), {
+			sheet,
+			// It will move with its cell.
+			at: { ...at },
+			value,
+			// What grows is kept with room to grow. A circle is forgotten with any change.
+			reads: isCircular ? [] : this.reads.slice(),
+			isCircular,
+			functions: this.functions,
+		});
 	}
 
 	private evaluate(cell: Cell): Value {

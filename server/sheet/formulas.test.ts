@@ -109,6 +109,15 @@ test('formulas that go round in a circle give an error until it is broken', () =
 	expect(shown('E1')).toBe('16');
 });
 
+test.each([
+	['A1', 'B1', 'C1', 'D1'],
+	['D1', 'C1', 'B1', 'A1'],
+])('whichever cell of a circle is asked first, all of it has an error, and only that', (...names) => {
+	const { shown } = open('"=IFERROR(B1,0)",=COUNT(A1:A9)+1,"=IFERROR(A1,7)",=C1+B2', '1,2');
+	const results = Object.fromEntries(names.map((name) => [name, shown(name)]));
+	expect(results).toEqual({ A1: '#REF!', B1: '#REF!', C1: '7', D1: '9' });
+});
+
 test('what is copied to where it would name cells outside the sheet, names none', () => {
 	expect(movedFormula('=A1+$A3+SUM(B$1:B2)', 0, -1)).toBe('=#REF!+$A2+SUM(B$1:B1)');
 });
