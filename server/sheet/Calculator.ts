@@ -183,6 +183,16 @@ export class Calculator {
 		};
 	}
 
+	/** Formulas about the rows of a sheet that are in sight, by their own sheets. */
+	subtotalsOf(sheet: Sheet): Map<Sheet, Address[]> {
+		const found = new Map<Sheet, Address[]>();
+		for (const { sheet: home, at, reads, functions } of this.results.values()) {
+			if (!functions.includes('SUBTOTAL') || !reads.some((read) => read.sheet === sheet)) continue;
+			found.set(home, [...(found.get(home) ?? []), at]);
+		}
+		return found;
+	}
+
 	/** Gives the sheets that have formulas. */
 	forgetAll(): Set<Sheet> {
 		const sheets = new Set(Array.from(this.results.values(), ({ sheet }) => sheet));

@@ -445,6 +445,10 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	/** All of a sheet may look different. */
 	noteSheet(sheet: Sheet): void {
 		this.noteSheets([sheet]);
+		// Other rows may be in sight.
+		for (const [home, cells] of this.calculator.subtotalsOf(sheet)) {
+			this.noteCells(this.sheets.indexOf(home), cells);
+		}
 		for (const view of this.views.values()) view.leaveHiddenCells(sheet);
 	}
 

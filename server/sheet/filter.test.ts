@@ -199,6 +199,23 @@ test('keys and looks pass what is filtered out, and charts and sums leave it out
 	expect(ada.states).toMatchObject({ RowColSelCount: 'Selected: 2 × 1', StateTableCell: 'Sum: 507' });
 });
 
+test('subtotals follow the rows that are in sight', () => {
+	open([...BOOK, '# Sums', '"=SUBTOTAL(9,Book.C2:C7)","=SUBTOTAL(109,Book.C2:C7)"'].join('\n'));
+	document.writeCells({}, 0, [[readReference('C7')!.range.first, '=SUBTOTAL(9,C2:C6)']]);
+	const totals = () =>
+		['A1', 'B1'].map((name) => document.sheets[1].shownAt(readReference(name)!.range.first));
+	expect(totals()).toEqual(['567', '567']);
+	run(ada, 'DataFilterAutoFilter');
+	choose(ada, 'B1', [0, false]);
+	expect(totals()).toEqual(['507', '507']);
+	go(ada, 'A5');
+	run(ada, 'HideRow');
+	expect(totals()).toEqual(['507', '500']);
+	run(ada, 'Undo');
+	run(ada, 'Undo');
+	expect(totals()).toEqual(['567', '567']);
+});
+
 test.each(['5', 'null', '{"cells":[0,0,1,4],"columns":5}', '{"cells":[0,0,1e9,4],"columns":[]}'])(
 	'a damaged filter costs only itself: %s',
 	(filter) => {
