@@ -40,10 +40,11 @@ export const isDate = (value: Value): boolean => typeof value === 'string' && mo
 
 export function dateFrom(number: number): Value {
 	const seconds = Math.round(number * SECONDS);
-	const day = writeDay(seconds / SECONDS);
-	if (day === undefined) return number;
-	const time = new Date((seconds % SECONDS) * 1000).toISOString().slice(11, 19).replace(/:00$/, '');
-	return time === '00:00' ? day : `${day} ${time}`;
+	const day = Math.floor(seconds / SECONDS);
+	const date = writeDay(day);
+	if (date === undefined) return number;
+	const time = new Date((seconds - day * SECONDS) * 1000).toISOString().slice(11, 19).replace(/:00$/, '');
+	return time === '00:00' ? date : `${date} ${time}`;
 }
 
 /** Of a number, or of a date or a time. */
@@ -134,7 +135,7 @@ export function kindOf(value: Value): 'number' | 'string' | 'boolean' | undefine
 }
 
 /** In letters: longer ones would keep the server busy. */
-const LONGEST_PATTERN = 255;
+export const LONGEST_PATTERN = 255;
 
 /** Which values are the same as one that is looked for. That may have "*" and "?" in it. */
 export function sameAs(wanted: Value): (value: Value) => boolean {

@@ -28,8 +28,9 @@ export type OfCells = Record<string, (read: Reader, ...given: (Given | Cells)[])
 /** What is in some cells, as far as the sheet has any content. */
 export type Reader = (given: Given | Cells | undefined) => Given;
 
-/** Cells that hold only one more than this are no longer worked through. */
-export const MOST_RESULTS = 2_000_000;
+/** Of a column and a row there may be more than the server can hold, and of long texts. */
+const MOST_RESULTS = 2_000_000;
+const MOST_LETTERS = 30_000_000;
 
 const heightOf = (given: Given) => (Array.isArray(given) ? given.length : 1);
 const widthOf = (given: Given) => (Array.isArray(given) ? (given[0]?.length ?? 1) : 1);
@@ -49,12 +50,16 @@ export function forEach(work: (...values: Value[]) => Value, given: readonly Giv
 	const results: Value[][] = [];
 	// There may be very many of them.
 	const values = new Array<Value>(given.length);
+	let letters = 0;
 	for (let row = 0; row < height; row++) {
 		const inRow = new Array<Value>(width);
 		for (let column = 0; column < width; column++) {
 			for (let i = 0; i < given.length; i++) values[i] = valueAt(given[i], row, column);
-			inRow[column] = work(...values);
+			const result = work(...values);
+			inRow[column] = result;
+			if (typeof result === 'string') letters += result.length;
 		}
+		if (letters > MOST_LETTERS) return FormulaError.VALUE;
 		results.push(inRow);
 	}
 	return results;

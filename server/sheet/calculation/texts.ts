@@ -2,7 +2,7 @@
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import formats from 'fast-formula-parser/ssf/ssf.js';
-import { amountOf, numberOf, partsOf, textOf, truthOf } from '../values';
+import { amountOf, LONGEST_PATTERN, numberOf, partsOf, textOf, truthOf } from '../values';
 import { type OfLists, type OfValues, oneOf, valuesOf } from './given';
 
 const { FormulaError } = FormulaParser;
@@ -31,6 +31,7 @@ function join(texts: readonly string[], separator = ''): string {
 
 /** Where a text with "*" and "?" in it begins. What comes first is found first: nothing is gained by a later one. */
 function find(pattern: string, text: string, start: number): number {
+	if (!/[*?~]/.test(pattern) || pattern.length > LONGEST_PATTERN) return text.indexOf(pattern, start);
 	let [first, at] = [-1, start];
 	for (const piece of pattern.match(/(?:~[*?~]|[^*])+/gs) ?? ['']) {
 		const letters = partsOf(piece).map((part) => (part === '?' ? undefined : part.at(-1)));
