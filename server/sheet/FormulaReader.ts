@@ -21,6 +21,7 @@ import {
 	isCells,
 	oneOf,
 	type Reader,
+	rangeOf,
 	rowsOf,
 	safely,
 } from './calculation/given';
@@ -124,10 +125,7 @@ function eachOf(work: (...values: Value[]) => Value, ...parts: Part[]): Part {
 
 /** All cells around some: "A1:INDEX(A:A,5)". */
 const cellsAround = safely((parts: readonly (Given | Cells)[]): Given | Cells => {
-	const ranges = parts.map((part) => {
-		if (!isCells(part)) throw part instanceof FormulaError ? part : FormulaError.REF;
-		return 'from' in part.ref ? part.ref : { sheet: part.ref.sheet, from: part.ref, to: part.ref };
-	});
+	const ranges = parts.map(rangeOf);
 	const ends = ranges.flatMap(({ from, to }) => [from, to]);
 	const [rows, columns] = [ends.map(({ row }) => row), ends.map(({ col }) => col)];
 	return {

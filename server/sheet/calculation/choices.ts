@@ -6,11 +6,11 @@ import {
 	type Cells,
 	forEach,
 	type Given,
-	isCells,
 	type OfCells,
 	type OfLists,
 	type OfValues,
 	oneOf,
+	rangeOf,
 	rowsOf,
 	valuesOf,
 } from './given';
@@ -126,12 +126,6 @@ function cellsAt({ sheet, from }: RangeReference, row: number, column: number, h
 	if (start.row < 1 || start.col < 1 || height < 1 || width < 1) throw FormulaError.REF;
 	if (height === 1 && width === 1) return { ref: { sheet, ...start } };
 	return { ref: { sheet, from: start, to: { row: start.row + height - 1, col: start.col + width - 1 } } };
-}
-
-function rangeOf(given: Given | Cells): RangeReference {
-	if (!isCells(given)) throw given instanceof FormulaError ? given : FormulaError.VALUE;
-	const { ref } = given;
-	return 'from' in ref ? ref : { sheet: ref.sheet, from: ref, to: ref };
 }
 
 export const ofCells: OfCells = {

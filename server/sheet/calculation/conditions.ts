@@ -1,19 +1,17 @@
 /** Functions that only count the cells beside which others meet some conditions, or those that are in sight. */
 
-import FormulaParser, { type RangeReference, type Value } from 'fast-formula-parser';
+import FormulaParser, { type Value } from 'fast-formula-parser';
 import { isFormula } from '../formulas';
 import { amountOf, meets, numberOf } from '../values';
-import { type Cells, type Given, isCells, type OfCells, oneOf, type Reader, rowsOf } from './given';
+import { type Cells, type Given, isCells, type OfCells, oneOf, type Reader, rangeOf, rowsOf } from './given';
 import { least, likeThem, mean, most, sum, totals } from './numbers';
 
 const { FormulaError } = FormulaParser;
 
-type Places = Pick<RangeReference, 'from' | 'to'>;
-
 /** Values are read as far as the sheet has any: there may be more cells. */
 function sizeOf(given: Given | Cells): { height: number; width: number } {
 	if (!isCells(given)) return { height: rowsOf(given).length, width: rowsOf(given)[0].length };
-	const { from, to } = 'from' in given.ref ? given.ref : ({ from: given.ref, to: given.ref } as Places);
+	const { from, to } = rangeOf(given);
 	return { height: to.row - from.row + 1, width: to.col - from.col + 1 };
 }
 
@@ -65,8 +63,7 @@ function countWhere(read: Reader, pairs: readonly (Given | Cells)[]): number {
 /** From the same first cell, as many as there are others. */
 function besides(cells: Given | Cells, wanted: Given | Cells = cells): Given | Cells {
 	if (!isCells(wanted)) return wanted;
-	const { sheet, ...from } =
-		'from' in wanted.ref ? { sheet: wanted.ref.sheet, ...wanted.ref.from } : wanted.ref;
+	const { sheet, from } = rangeOf(wanted);
 	const { height, width } = sizeOf(cells);
 	return { ref: { sheet, from, to: { row: from.row + height - 1, col: from.col + width - 1 } } };
 }
@@ -109,13 +106,12 @@ export const ofCells: OfCells = {
 const SUBTOTAL = /\bSUBTOTAL\(/i;
 
 function inSight(read: Reader, cells: Given | Cells, passesHidden: boolean): Value[][] {
-	if (!isCells(cells)) throw FormulaError.VALUE;
-	const { sheet, ...first } = 'from' in cells.ref ? { sheet: cells.ref.sheet, ...cells.ref.from } : cells.ref;
+	const { sheet, from } = rangeOf(cells);
 	return rowsOf(read(cells)).flatMap((values, i) => {
-		const row = first.row - 1 + i;
+		const row = from.row - 1 + i;
 		if (sheet.rows.isFiltered(row) || (passesHidden && sheet.rows.isHidden(row))) return [];
 		const isSubtotal = (j: number) => {
-			const text = sheet.textAt({ column: first.col - 1 + j, row });
+			const text = sheet.textAt({ column: from.col - 1 + j, row });
 			return isFormula(text) && SUBTOTAL.test(text);
 		};
 		return [values.map((value, j) => (value !== null && isSubtotal(j) ? null : value))];

@@ -16,6 +16,13 @@ export interface Cells {
 export const isCells = (given: unknown): given is Cells =>
 	typeof given === 'object' && given !== null && 'ref' in given;
 
+/** A single cell is a range of one. */
+export function rangeOf(given: unknown): RangeReference {
+	if (!isCells(given)) throw given instanceof FormulaError ? given : FormulaError.VALUE;
+	const { ref } = given;
+	return 'from' in ref ? ref : { sheet: ref.sheet, from: ref, to: ref };
+}
+
 /** Works on single values. Where cells are given instead, on each of them. */
 export type OfValues = Record<string, (...values: Value[]) => Value>;
 

@@ -15,8 +15,17 @@ import {
 
 const { FormulaError } = FormulaParser;
 
-export const sum = (numbers: readonly number[]): number =>
-	numbers.reduce((a, b) => withoutNoise(a + b, b), 0);
+/** Each step loses a little, which is added in the end: thousands of amounts come to their sum to the last cent. */
+export function sum(numbers: readonly number[]): number {
+	let [total, lost, size] = [0, 0, 0];
+	for (const number of numbers) {
+		const next = total + number;
+		lost += Math.abs(total) >= Math.abs(number) ? total - next + number : number - next + total;
+		total = next;
+		size += Math.abs(number);
+	}
+	return withoutNoise(total + lost, size);
+}
 
 export function mean(numbers: readonly number[]): number {
 	if (!numbers.length) throw FormulaError.DIV0;
@@ -51,9 +60,9 @@ function percentile(list: Given, part: number): number {
 }
 
 function atPlace(list: Given, place: Given, way: 1 | -1): number {
-	const sorted = ascending(numbersOf([list]));
-	const found = sorted.at(way * Math.ceil(numberOf(oneOf(place))) - Number(way > 0));
-	if (found === undefined || numberOf(oneOf(place)) <= 0) throw FormulaError.NUM;
+	const [sorted, count] = [ascending(numbersOf([list])), Math.ceil(numberOf(oneOf(place)))];
+	const found = sorted[way > 0 ? count - 1 : sorted.length - count];
+	if (found === undefined) throw FormulaError.NUM;
 	return found;
 }
 
