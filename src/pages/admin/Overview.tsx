@@ -3,10 +3,11 @@
 import { _, _n } from '../../core/translate';
 import { h } from '../../dom/markup';
 import { type OpenDocumentRecord, openDocuments, series, subscribe, uptime } from '../../protocol/console';
+import { ask } from '../kit/ask';
 import { fillTable } from '../kit/fillTable';
 import { AdminSocket } from './AdminSocket';
 import { formatKilobytes, formatSeconds } from './figures';
-import { ask, showPage } from './frame';
+import { showPage } from './frame';
 import { l10nstrings as l10n } from './labels';
 
 const counters = [
@@ -140,16 +141,13 @@ function showDocuments(
 	fillTable(
 		doclist,
 		records.map(({ id, pid, host, users, name, memory, elapsed, idle, modified, uploaded }) => {
-			const close = () => {
+			const close = async () => {
 				const question = _n(
 					'Close "%1"? %n person has it open.',
 					'Close "%1"? %n people have it open.',
 					users.length,
 				);
-				ask(
-					question.replace('%1', () => name),
-					() => send(`closedocument id=${id}`),
-				);
+				if (await ask(question.replace('%1', () => name))) send(`closedocument id=${id}`);
 			};
 			const label = _('Close %1').replace('%1', () => name);
 			return [

@@ -9,8 +9,9 @@ import {
 	setSettings,
 	shutdown,
 } from '../../protocol/console';
+import { ask } from '../kit/ask';
 import { AdminSocket } from './AdminSocket';
-import { ask, makeTabs, showPage } from './frame';
+import { makeTabs, showPage } from './frame';
 import { l10nstrings as l10n } from './labels';
 
 const fields = [
@@ -37,13 +38,13 @@ export function Settings(host: string): void {
 		isSaving = socket.send(setSettings.write(Object.fromEntries(inputs.map(({ id, value }) => [id, value]))));
 	};
 	let people = 0;
-	const end = () => {
+	const end = async () => {
 		const question = _n(
 			'End the server? %n person works on it just now.',
 			'End the server? %n people work on it just now.',
 			people,
 		);
-		ask(question, () => socket.send(shutdown));
+		if (await ask(question)) socket.send(shutdown);
 	};
 	const texts = ['vexawsd-version', 'vexawsd-buildconfig', 'qfkit-buildconfig'].map(
 		(id) => (<p id={id} />) as HTMLElement,

@@ -86,20 +86,3 @@ export function makeTabs(tabs: readonly Tab[]): HTMLElement {
 	queueMicrotask(follow);
 	return (<ul class="tabs">{items}</ul>) as HTMLElement;
 }
-
-export function ask(question: string, then: () => void): void {
-	const dialog = (
-		<dialog aria-label={question}>
-			<p>{question}</p>
-			<form method="dialog" class="row">
-				<button type="submit">{_('Cancel')}</button>
-				<button type="submit" class="danger" onClick={then}>
-					{_('OK')}
-				</button>
-			</form>
-		</dialog>
-	) as HTMLDialogElement;
-	dialog.addEventListener('close', () => dialog.remove());
-	document.body.append(dialog);
-	dialog.showModal();
-}
