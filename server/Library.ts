@@ -8,7 +8,7 @@ import { randomUUID } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, type Stats, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { type DocumentEntry, type DocumentList, FILES_PATH, sampleNames } from '../src/protocol/storage';
-import { Versions } from './files/Versions';
+import { leaveVersions, sizeOfVersions, Versions } from './files/Versions';
 import { KeptViews } from './KeptViews';
 import { log } from './log';
 import type { OpenDocument } from './OpenDocument';
@@ -227,6 +227,19 @@ export class Library {
 		copy.title = `${document.title} (version ${id})`;
 		this.open.set(key, copy);
 		return copy;
+	}
+
+	/** Of earlier versions of all documents, in bytes. */
+	get sizeOfVersions(): number {
+		return sizeOfVersions(this.storage);
+	}
+
+	/** Deletes the oldest versions until no more than so many bytes are left. */
+	leaveVersions(most: number): void {
+		leaveVersions(this.storage, most);
+		if (most) return;
+		for (const { versions } of this.documents) versions!.forgetOpened();
+		for (const key of this.open.keys()) if (key.includes('?version=')) this.open.delete(key);
 	}
 
 	/** Without the copies that are only looked at. */

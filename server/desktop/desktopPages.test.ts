@@ -1,3 +1,5 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { FILES } from '../page';
 import { TestServer } from '../TestServer';
@@ -42,4 +44,19 @@ test('a draft never takes the place of another document', async () => {
 
 	expect((await draft('program.exe', '')).status).toBe(415);
 	expect((await draft('a.txt', '', { Origin: 'https://elsewhere.example' })).status).toBe(403);
+});
+
+test('earlier versions of all documents can be deleted, and not by other sites', async () => {
+	const version = { id: '1', author: 'Ada', dateTime: '2026-01-01', content: 'x'.repeat(2000) };
+	writeFileSync(join(server.storage, 'welcome.txt.versions'), JSON.stringify([version]));
+	const { versions: listed } = server.documentAt('samples/welcome.txt');
+	expect(listed?.describe()).toHaveLength(1);
+	const versions = (options?: RequestInit) => ask('/kept-versions?most=0', options);
+	const size = async () => (await versions()).json();
+	expect(await size()).toBeGreaterThan(1000);
+	const foreign = { method: 'POST', headers: { Origin: 'https://elsewhere.example' } };
+	expect((await versions(foreign)).status).toBe(403);
+	expect(await size()).toBeGreaterThan(1000);
+	expect(await (await versions({ method: 'POST' })).json()).toBe(0);
+	expect(listed?.describe()).toEqual([]);
 });

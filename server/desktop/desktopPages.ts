@@ -1,6 +1,6 @@
 /**
  * What the desktop app brings along, for pages that run without it ("app=desktop" in the address): its first script,
- * templates for new documents, and a place for these.
+ * templates for new documents and a place for these, and how much room earlier versions take.
  */
 
 import { readdirSync, readFileSync } from 'node:fs';
@@ -40,6 +40,10 @@ export function serveDesktop(library: Library, files: string) {
 				if (!(error instanceof LoadError)) log(`Took no draft: ${error.message}`);
 				response.writeHead(error instanceof LoadError ? 415 : 500).end();
 			});
+			return true;
+		}
+		if (pathname === `${files}/kept-versions`) {
+			answerOfVersions(request, response, searchParams.get('most'), library);
 			return true;
 		}
 		if (!pathname.startsWith(`${files}/templates/`)) return false;
@@ -97,4 +101,20 @@ async function takeDraft(
 	}
 	if (size > LARGEST_DRAFT) response.writeHead(413).end();
 	else response.end(library.add(name, Buffer.concat(chunks).toString('utf8')));
+}
+
+/** Answers how many bytes the earlier versions of all documents take. Who says how many are to be left has the oldest deleted. */
+function answerOfVersions(
+	request: IncomingMessage,
+	response: ServerResponse,
+	most: string | null,
+	library: Library,
+): void {
+	const isOrder = request.method === 'POST' && /^\d+$/.test(most ?? '');
+	if (!isOwnPage(request) || (request.method !== 'GET' && !isOrder)) {
+		response.writeHead(403).end();
+		return;
+	}
+	if (isOrder) library.leaveVersions(Number(most));
+	response.setHeader('Content-Type', 'application/json').end(JSON.stringify(library.sizeOfVersions));
 }

@@ -1,6 +1,7 @@
 /** What a document was like whenever somebody saved it. */
 
-import { readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import type { StoredVersion } from '../../src/protocol/versionHistory';
 import { usualVersions } from '../../src/protocol/versionSettings';
 import { log } from '../log';
@@ -12,33 +13,39 @@ interface Version extends Required<StoredVersion> {
 }
 
 export class Versions {
-	/** The newest first. */
-	private list: readonly Version[];
-
 	/** `opened` is what the document was before it was saved for the first time. */
 	constructor(
 		private readonly file: string,
-		private readonly opened: Omit<Version, 'id'>,
-	) {
-		this.list = readStored(file);
+		private opened?: Omit<Version, 'id'>,
+	) {}
+
+	/** The newest first. They are only in the file, from which they may be deleted together with those of others. */
+	private get list(): readonly Version[] {
+		return readVersions(this.file);
 	}
 
 	keep(content: string, author: string, wishes = usualVersions): void {
-		const { isKept, most, minutes, megabytes } = wishes;
+		const { isKept, most, minutes, megabytes, megabytesOfAll } = wishes;
 		if (!isKept || content.length > megabytes * 1e6) return;
-		const before = this.list.length ? this.list : [{ ...this.opened, id: '1' }];
-		if (before[0].content === content) return;
+		const { list, opened } = this;
+		const before = list.length || !opened ? list : [{ ...opened, id: '1' }];
+		const latest = before.at(0);
+		if (latest?.content === content) return;
 		// The first one is what the document was before: nothing else has that.
-		const age = Date.now() - Date.parse(before[0].dateTime);
-		if (this.list.length && age < minutes * 60_000) return;
+		if (list.length && Date.now() - Date.parse(list[0].dateTime) < minutes * 60_000) return;
 		const version = {
-			id: String(Number(before[0].id) + 1),
+			id: String(Number(latest?.id ?? 0) + 1),
 			dateTime: new Date().toISOString(),
 			author,
 			content,
 		};
-		this.list = [version, ...before].slice(0, most);
-		writeWhole(this.file, JSON.stringify(this.list));
+		writeVersions(this.file, [version, ...before].slice(0, most));
+		leaveVersions(dirname(this.file), megabytesOfAll * 1e6);
+	}
+
+	/** What the document was before must not come back either, when all versions have been deleted. */
+	forgetOpened(): void {
+		this.opened = undefined;
 	}
 
 	find(id: string): Version | undefined {
@@ -50,12 +57,45 @@ export class Versions {
 	}
 }
 
-function readStored(file: string): Version[] {
+const writeVersions = (file: string, versions: readonly Version[]): void =>
+	writeWhole(file, JSON.stringify(versions));
+
+function readVersions(file: string): Version[] {
 	try {
 		return JSON.parse(readFileSync(file, 'utf8'));
 	} catch (error) {
 		const isNew = (error as NodeJS.ErrnoException).code === 'ENOENT';
 		if (!isNew) log(`Starting without earlier versions: ${(error as Error).message}`);
 		return [];
+	}
+}
+
+const filesIn = (folder: string): string[] =>
+	existsSync(folder)
+		? readdirSync(folder)
+				.filter((name) => name.endsWith('.versions'))
+				.map((name) => join(folder, name))
+		: [];
+
+/** Of all documents, in bytes. */
+export const sizeOfVersions = (folder: string): number =>
+	filesIn(folder).reduce((sum, file) => sum + statSync(file).size, 0);
+
+/** Deletes the oldest ones, of whichever document, until no more than so many bytes are left. */
+export function leaveVersions(folder: string, most: number): void {
+	let left = sizeOfVersions(folder);
+	if (left <= most) return;
+	const files = filesIn(folder).map((file) => ({ file, versions: readVersions(file) }));
+	const all = files.flatMap(({ versions }) => versions);
+	const gone = new Set<Version>();
+	for (const version of all.sort((a, b) => Date.parse(a.dateTime) - Date.parse(b.dateTime))) {
+		if (left <= most) break;
+		left -= Buffer.byteLength(JSON.stringify(version)) + 1;
+		gone.add(version);
+	}
+	for (const { file, versions } of files) {
+		const kept = versions.filter((version) => !gone.has(version));
+		if (!kept.length) rmSync(file);
+		else if (kept.length < versions.length) writeVersions(file, kept);
 	}
 }

@@ -10,15 +10,23 @@ export interface VersionSettings {
 	minutes: number;
 	/** Of a document; of larger ones none are kept. */
 	megabytes: number;
+	/** That the versions of all documents take together. The oldest make room. */
+	megabytesOfAll: number;
 }
 
-export const usualVersions: VersionSettings = { isKept: true, most: 30, minutes: 0, megabytes: 100 };
+export const usualVersions: VersionSettings = {
+	isKept: true,
+	most: 30,
+	minutes: 0,
+	megabytes: 100,
+	megabytesOfAll: 2000,
+};
 
 /** Each as usual where it is missing, or nothing that could hold. */
 export function readVersionSettings(
 	stored: Partial<Record<keyof VersionSettings, unknown>>,
 ): VersionSettings {
-	const number = (name: 'most' | 'minutes' | 'megabytes', least: number) => {
+	const number = (name: Exclude<keyof VersionSettings, 'isKept'>, least: number) => {
 		const value = stored[name];
 		return typeof value === 'number' && value >= least ? value : usualVersions[name];
 	};
@@ -27,5 +35,6 @@ export function readVersionSettings(
 		most: number('most', 1),
 		minutes: number('minutes', 0),
 		megabytes: number('megabytes', 1),
+		megabytesOfAll: number('megabytesOfAll', 1),
 	};
 }

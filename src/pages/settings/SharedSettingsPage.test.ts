@@ -24,7 +24,7 @@ beforeEach(() => {
 	});
 	vi.spyOn(window, 'fetch').mockImplementation(async (address, options) => {
 		if (!isServerThere) throw new Error('The line is down');
-		return answer(String(address).split('/').at(-1)!, options!.body as FormData);
+		return answer(String(address).split('/').at(-1)!, (options?.body ?? new FormData()) as FormData);
 	});
 });
 
@@ -38,6 +38,11 @@ async function answer(operation: string, form: FormData): Promise<Response> {
 		const files = (group: string) =>
 			[...stored.keys()].filter((uri) => uri.startsWith(group)).map((uri) => ({ uri, stamp: '1' }));
 		return Response.json({ wordbook: files('wordbook'), xcu: files('xcu') });
+	}
+	if (operation === 'kept-versions') return Response.json(Number(stored.get('kept') ?? 5_000_000));
+	if (operation === 'kept-versions?most=2000000') {
+		stored.set('kept', '2000000');
+		return Response.json(2_000_000);
 	}
 	if (operation === 'fetch-settings-file') return new Response(stored.get(uri) ?? '{}');
 	if (operation === 'delete-settings-config') stored.delete(uri);
@@ -68,6 +73,24 @@ test('a page that could not load anything deletes nothing', async () => {
 	isServerThere = true;
 	await save();
 	expect(told).toEqual([{ MessageId: 'settings-show' }]);
+});
+
+test('less room for earlier versions has some deleted, once somebody agrees', async () => {
+	document.getElementById('initial-variables')!.dataset.desktopApp = 'true';
+	await new SharedSettingsPage().init();
+	expect(find('#version-history').textContent).toContain('5 MB in use for all documents.');
+	const field = find<HTMLInputElement>('#versions-megabytesOfAll');
+	field.value = '2';
+	field.dispatchEvent(new Event('input'));
+	await save();
+	expect(find('dialog').textContent).toContain('At least 3 MB of kept versions will be deleted.');
+	find('dialog button').click();
+	await expect.poll(() => find('dialog')).toBeNull();
+	expect([...stored.keys()]).toEqual([]);
+	await save();
+	find('dialog .danger').click();
+	await expect.poll(() => told.at(-1)).toMatchObject({ MessageId: 'settings-save-complete' });
+	expect([...stored.keys()]).toEqual(['kept', 'xcu/versions.json']);
 });
 
 test('words may look like anything, and a book that takes the place of another is deleted as that', async () => {

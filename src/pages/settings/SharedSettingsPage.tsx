@@ -42,6 +42,7 @@ export class SharedSettingsPage {
 	readonly saved: Partial<SettingsSaved> = {};
 	/** Until then the fields are empty, and saving them would delete what is stored. */
 	private isLoaded = false;
+	private isSaving = false;
 	private readonly area = document.getElementById('allConfigSection')!;
 	private readonly failure = (<p role="alert" />) as HTMLElement;
 
@@ -130,20 +131,27 @@ export class SharedSettingsPage {
 	private onMessage({ source, origin, data }: MessageEvent): void {
 		if (source !== window.parent || origin !== location.origin) return;
 		const message = readWindowMessage<FramedPageMessage>(data);
-		if (message?.MessageId === 'settings-save-all') void this.saveAll();
+		if (message?.MessageId === 'settings-save-all') void this.save();
 		else if (message?.MessageId === 'settings-scope') {
 			showScope(message.user_presets_applied, message.document_settings_live);
 		}
 	}
 
+	/** Whoever presses Save again while something is asked has to answer first. */
+	private async save(): Promise<void> {
+		if (!this.isLoaded || this.isSaving) return;
+		this.isSaving = true;
+		await this.saveAll();
+		this.isSaving = false;
+	}
+
 	/** Files first, then the rest. What can't be saved is named, and the page stays. */
 	private async saveAll(): Promise<void> {
 		const { failure, server, saved, view } = this;
-		if (!this.isLoaded) return;
 		failure.textContent = '';
 		for (const section of sections) {
 			try {
-				await section.save?.(this);
+				if ((await section.save?.(this)) === false) return;
 			} catch (error) {
 				failure.textContent = `${section.title}: ${(error as Error).message}`;
 				failure.scrollIntoView();

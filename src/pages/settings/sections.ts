@@ -18,8 +18,8 @@ export interface SettingsSection {
 	isOffered?(page: SharedSettingsPage): boolean;
 	/** What stands below its title. */
 	make(page: SharedSettingsPage): Node | Promise<Node>;
-	/** When people press Save. Fails with what they are told. */
-	save?(page: SharedSettingsPage): void | Promise<void>;
+	/** When people press Save. Fails with what they are told, and gives false when they think better of it. */
+	save?(page: SharedSettingsPage): void | Promise<void | false>;
 }
 
 const hasStorage = ({ variables }: SharedSettingsPage) => variables.wopiSettingBaseUrl !== '';
