@@ -134,7 +134,7 @@ test('somebody does anything in a spreadsheet: it shows what it will when it is 
 				press(view, RETURN);
 			} else if (name === 'key') press(view, dice.pick(keys));
 			else run(view, name);
-			if (step % 5 === 4 && view.caret === undefined) {
+			if (step % 5 === 4 && !view.isWriting) {
 				expectSame(shown(document), shown(new SheetDocument('again', document.write(), () => 1)));
 			}
 		}

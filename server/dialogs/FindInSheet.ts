@@ -8,8 +8,9 @@ import { FindReplaceDialog } from './FindReplaceDialog';
 export class FindInSheet extends FindReplaceDialog<SheetView> {
 	/** A cell is always selected: nobody means that by it. */
 	protected override selectedPhrase(): string {
-		const { from, to } = this.view.selectedText;
-		return this.view.caret === undefined ? '' : this.view.text.slice(from, to);
+		const { isWriting, writing } = this.view;
+		const { from, to } = writing.selected;
+		return isWriting ? writing.text.slice(from, to) : '';
 	}
 
 	protected override findNext(query: Query, isBackwards: boolean) {

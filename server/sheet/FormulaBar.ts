@@ -23,17 +23,17 @@ export class FormulaBar {
 
 	take({ id, cmd, data }: WidgetEvent): void {
 		if (id !== FORMULA_FIELD) return;
-		const { view } = this;
-		if (cmd === 'grab_focus') view.startWriting();
+		const { writing } = this.view;
+		if (cmd === 'grab_focus') writing.start();
 		else if (cmd === 'textselection') {
 			const { startX, startY, endX, endY } = formulaSelection.read(data);
-			view.startWriting();
-			view.setCaret(offsetOf(view.text, endX, endY), offsetOf(view.text, startX, startY));
+			writing.start();
+			writing.setCaret(offsetOf(writing.text, endX, endY), offsetOf(writing.text, startX, startY));
 		}
 	}
 
 	onDocumentChange(): void {
-		const { text, caret, anchor } = this.view;
+		const { text, caret, anchor } = this.view.writing;
 		const isWriting = caret !== undefined;
 		const data = {
 			control_id: FORMULA_FIELD,
@@ -51,10 +51,11 @@ export class FormulaBar {
 	}
 
 	private marks(): ReferenceMark[] {
-		const { text, document, writtenCell } = this.view;
+		const { document, writing } = this.view;
+		const { text, cell } = writing;
 		const picked = currentPick(this.view);
 		return referencesIn(text).flatMap(({ sheet: name, range, colour, from, to }) => {
-			const sheet = name === undefined ? writtenCell.sheet : document.sheetNamed(name);
+			const sheet = name === undefined ? cell.sheet : document.sheetNamed(name);
 			if (!sheet) return [];
 			return {
 				rectangle: writeRectangle(withinCells(sheet.areaBetween(range))),

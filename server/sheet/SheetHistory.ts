@@ -22,7 +22,7 @@ export class SheetHistory extends History<CellPlace> {
 
 	checkProtection(): void {
 		const { view } = this;
-		if (!view.writtenCell.sheet.isProtected) return;
+		if (!view.writing.cell.sheet.isProtected) return;
 		const isTold = [...view.dialogs.values()].some((window) => window instanceof ProtectedSheetNotice);
 		if (!isTold) new ProtectedSheetNotice(view).open();
 		throw new MessageError('Somebody tries to change a protected sheet.');

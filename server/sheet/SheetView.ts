@@ -21,14 +21,11 @@ import {
 import { WindowId } from '../../src/protocol/dialogs/windows';
 import { context, tooltip } from '../../src/protocol/notices';
 import { setPart, viewPart } from '../../src/protocol/parts';
-import { EMPTY, type RawRectangle, writeRectangle } from '../../src/protocol/rectangles';
+import { EMPTY, writeRectangle } from '../../src/protocol/rectangles';
 import { statusUpdate } from '../../src/protocol/session';
 import { sheetCommand } from '../../src/protocol/sheets';
 import type { MatrixValues } from '../../src/protocol/vectors/primitives';
 import { tellOfSheetComments } from '../comments/sheetComments';
-import { LostWordsNotice } from '../dialogs/LostWordsNotice';
-import type { Letter } from '../layout/lines';
-import { offsetAmong, stretchesBetween, xAmong } from '../layout/placedLetters';
 import { objectStates } from '../objects/commands/commands';
 import type { StoredObject } from '../objects/fields';
 import type { ObjectsView } from '../objects/ObjectsView';
@@ -48,7 +45,6 @@ import {
 import { hiddenStates } from './axisCommands';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
-import { lettersOf, turnedLetters, type WrittenLine, writtenLines } from './cellTexts';
 import { type CutCells, keepCopied } from './cutting';
 import type { CopiedFrom } from './editing';
 import { FontBoxes } from './FontBoxes';
@@ -58,13 +54,11 @@ import { previewOfFill } from './filling';
 import { filterStates } from './filterCommands';
 import { followPlace, type Place } from './following';
 import { formatStates } from './formatCommands';
-import { completed } from './formulas';
-import { KeptCells } from './KeptCells';
 import { mergeStates } from './mergeCommands';
 import { outlineStates } from './outlines';
 import { pageStates } from './pageCommands';
 import { isFrozen } from './panes';
-import { type Pick, pickCells } from './picking';
+import { pickCells } from './picking';
 import { tellOfCells } from './readOut';
 import {
 	tellOfChoices,
@@ -80,9 +74,8 @@ import type { SheetDocument } from './SheetDocument';
 import { SheetHistory } from './SheetHistory';
 import type { SheetObjects } from './SheetObjects';
 import { selectionStates } from './selectionStates';
+import { type StoredWriting, Writing } from './Writing';
 
-/** Milliseconds for which letters are still on their way to a cell that somebody else has just taken out. */
-const LETTERS_UNDERWAY = 1000;
 /** Twips that a new object takes at most. */
 const [MOST_ACROSS, MOST_DOWN] = [8000, 6000];
 
@@ -90,13 +83,7 @@ interface StoredPlace {
 	part: number;
 	place: Place;
 	/** The cell that is being written. */
-	written?: {
-		part: number;
-		at: Address;
-		inText?: { caret: number; anchor: number };
-		isTypedOver: boolean;
-		picksByKeys: boolean;
-	};
+	written?: StoredWriting;
 	selection: StoredSelection;
 	reservedIds: readonly number[];
 }
@@ -107,21 +94,7 @@ export class SheetView extends View implements ObjectsView {
 	readonly history: SheetHistory;
 	/** By where the client sees them it names cells. */
 	seen = new SeenCells();
-	/** Where the caret was put, and where the selection there was begun. */
-	private inText?: { caret: number; anchor: number };
-	/** The cell with that text. Cells for a formula may be looked for on other sheets meanwhile. */
-	private writing?: { sheet: Sheet; at: Address };
-	/** When the cell that was written in was taken out. */
-	private cellLostAt = Number.NEGATIVE_INFINITY;
-	private knowsOfLostWords = false;
-	/** The cells that were last chosen for the formula. */
-	pick?: Pick;
-	/** They are being chosen with the mouse. */
-	isPicking = false;
-	/** The arrow keys choose them too. */
-	picksByKeys = false;
-	/** The text has been typed over the cell's, without a look at it: any arrow key ends it. */
-	isTypedOver = false;
+	readonly writing = new Writing(this);
 	/** For the objects that it makes. */
 	readonly reservedIds = new Set<number>();
 	readonly objectSelection = new ObjectSelection(this);
@@ -211,11 +184,15 @@ export class SheetView extends View implements ObjectsView {
 	}
 
 	get isWriting(): boolean {
-		return this.caret !== undefined;
+		return this.writing.caret !== undefined;
+	}
+
+	override get caretPlace(): CaretPlace | undefined {
+		return this.writing.caretPlace;
 	}
 
 	leaveText(): void {
-		this.stopWriting();
+		this.writing.stop();
 	}
 
 	keepCopies(objects: readonly StoredObject[]): void {
@@ -268,14 +245,14 @@ export class SheetView extends View implements ObjectsView {
 
 	show(part: number): void {
 		if (part === this.part || !this.document.sheets[part]) return;
-		if (!this.text.startsWith('=')) this.stopWriting();
+		if (!this.writing.text.startsWith('=')) this.writing.stop();
 		this.sheet = this.document.sheets[part];
 	}
 
 	/** The sheet that it shows has gone or is hidden now: its neighbour takes the place. */
 	leaveHiddenSheet(before: readonly Sheet[]): void {
 		const { document, sheet } = this;
-		if (this.caret !== undefined && !document.isVisible(this.writtenCell.sheet)) this.loseCell();
+		if (this.isWriting && !document.isVisible(this.writing.cell.sheet)) this.writing.loseCell();
 		if (document.isVisible(sheet)) return;
 		const at = before.indexOf(sheet);
 		const neighbours = [...before.slice(at + 1), ...before.slice(0, at).reverse()];
@@ -286,8 +263,7 @@ export class SheetView extends View implements ObjectsView {
 	/** Moves the cell cursor, or only the other end of the selection. */
 	moveTo(cell: Address, extendSelection = false): void {
 		this.leaveObjects();
-		this.cellLostAt = Number.NEGATIVE_INFINITY;
-		this.knowsOfLostWords = false;
+		this.writing.forgetLostCell();
 		const end = this.sheet.nearest(cell);
 		if (!isSame(end, this.cursor)) this.rowBegunIn = undefined;
 		this.lastPlaces.set(this.sheet, extendSelection ? { ...this.place, end } : { cursor: end, end });
@@ -295,7 +271,7 @@ export class SheetView extends View implements ObjectsView {
 
 	/** Also ends the writing. */
 	private leaveObjects(): void {
-		if (this.objectSelection.isEmpty) this.stopWriting();
+		if (this.objectSelection.isEmpty) this.writing.stop();
 		else this.objectSelection.select([]);
 	}
 
@@ -331,77 +307,6 @@ export class SheetView extends View implements ObjectsView {
 		this.lastPlaces.set(this.sheet, { ...this.place, further });
 	}
 
-	/** Begins to write in the cell, with the caret behind its text. */
-	startWriting(): void {
-		this.isTypedOver = false;
-		if (this.caret !== undefined) return;
-		this.history.checkProtection();
-		this.moveTo(this.cursor);
-		this.history.close();
-		this.picksByKeys = !this.text;
-		this.writing = { sheet: this.sheet, at: this.cursor };
-		this.setOpen(true);
-		this.setCaret(this.text.length);
-	}
-
-	/** The cell that is being written, or would be. */
-	get writtenCell(): { sheet: Sheet; at: Address } {
-		return this.writing ?? { sheet: this.sheet, at: this.cursor };
-	}
-
-	get isWritingHere(): boolean {
-		return this.writing?.sheet === this.sheet;
-	}
-
-	get text(): string {
-		const { sheet, at } = this.writtenCell;
-		return sheet.ownTextAt(at, this.language);
-	}
-
-	/** Puts the caret into the text that is being written; what is between it and the anchor is selected. */
-	setCaret(caret: number, anchor = caret): void {
-		this.inText = { caret: this.nearestInText(caret), anchor: this.nearestInText(anchor) };
-	}
-
-	private nearestInText(place: number): number {
-		return Math.max(0, Math.min(place, this.text.length));
-	}
-
-	/** Where it stands in the text of the cell, while that is being written. An undo may have made that shorter. */
-	get caret(): number | undefined {
-		return this.inText && this.nearestInText(this.inText.caret);
-	}
-
-	/** Where the selection in that text was begun; at the caret when there is none. */
-	get anchor(): number {
-		return this.nearestInText(this.inText?.anchor ?? 0);
-	}
-
-	/** Each line of a cell is a paragraph. */
-	override get caretPlace(): CaretPlace | undefined {
-		const { caret, anchor, writtenLines } = this;
-		if (caret === undefined) return undefined;
-		const [at, from] = [caret, anchor].map((place) => {
-			const paragraph = writtenLines.findLastIndex(({ start }) => start <= place);
-			return { paragraph, index: place - writtenLines[paragraph].start };
-		});
-		if (caret === anchor) return at;
-		return { ...at, anchorParagraph: from.paragraph, anchorIndex: from.index };
-	}
-
-	get selectedText(): { from: number; to: number } {
-		const { caret = 0, anchor } = this;
-		return { from: Math.min(caret, anchor), to: Math.max(caret, anchor) };
-	}
-
-	/** Somebody else has changed the text of a cell between two places: whoever writes there goes on where they were. */
-	followChange(part: number, at: Address, from: number, to: number, inserted: number): void {
-		const { sheet, at: written } = this.writtenCell;
-		if (!this.inText || sheet !== this.document.sheets[part] || !isSame(at, written)) return;
-		const follow = (place: number) => (place <= from ? place : Math.max(place, to) + from + inserted - to);
-		this.setCaret(follow(this.inText.caret), follow(this.inText.anchor));
-	}
-
 	/** Cells are about to move. Gives what takes the view along with those that it is at, on all sheets. */
 	stayAtCells(): () => void {
 		this.lastPlaces.set(this.sheet, this.place);
@@ -409,53 +314,23 @@ export class SheetView extends View implements ObjectsView {
 			this.lastPlaces,
 			([sheet, place]) => [sheet, followPlace(sheet, place)] as const,
 		);
-		const { writing, text: before } = this;
-		const written = writing && new KeptCells(writing.sheet, { first: writing.at, last: writing.at });
+		const followCell = this.writing.stayAtCell();
 		this.followCopied ??= keepCopied(this);
 		return () => {
 			for (const [sheet, placeNow] of places) this.lastPlaces.set(sheet, placeNow());
-			if (!writing || !written?.range) return;
-			this.writing = { sheet: writing.sheet, at: written.range.first };
-			this.followText(before);
+			followCell();
 		};
-	}
-
-	/** The names of cells have changed in the formula that is being written. */
-	private followText(before: string): void {
-		const { text, writtenCell } = this;
-		if (text === before) return;
-		let from = 0;
-		while (text[from] === before[from]) from++;
-		let same = 0;
-		const most = Math.min(text.length, before.length) - from;
-		while (same < most && text.at(-1 - same) === before.at(-1 - same)) same++;
-		const part = this.document.sheets.indexOf(writtenCell.sheet);
-		this.followChange(part, writtenCell.at, from, before.length - same, text.length - same - from);
 	}
 
 	/** What is typed next goes to a cell that can be seen. */
 	leaveHiddenCells(sheet: Sheet): void {
 		const place = sheet === this.sheet ? this.place : this.lastPlaces.get(sheet);
-		if (!place || this.writing) return;
+		if (!place || this.isWriting) return;
 		const cursor = sheet.nearestShown(place.cursor);
 		if (isSame(cursor, place.cursor)) return;
 		const { start = place.cursor, end } = place;
 		const isSelected = isWithin(rangeBetween(start, end), cursor);
 		this.lastPlaces.set(sheet, isSelected ? { ...place, start, cursor } : { cursor, end: cursor });
-	}
-
-	/** Somebody takes out columns or rows: what is written there goes with them. */
-	leaveCellIn(sheet: Sheet, along: keyof Address, ids: readonly number[]): void {
-		if (this.writing?.sheet !== sheet) return;
-		const axis = along === 'column' ? sheet.columns : sheet.rows;
-		if (ids.includes(axis.idAt(this.writing.at[along]))) this.loseCell();
-	}
-
-	/** Whoever writes there types on for a while. */
-	loseCell(): void {
-		if (this.caret !== undefined && this.text) this.tellOfLostWords();
-		this.stopWriting();
-		this.cellLostAt = Date.now();
 	}
 
 	/** Beside the pointer. */
@@ -466,52 +341,16 @@ export class SheetView extends View implements ObjectsView {
 		filling.told = line;
 	}
 
-	/** Once for each cell. */
-	tellOfLostWords(): void {
-		if (!this.knowsOfLostWords) new LostWordsNotice(this).open();
-		this.knowsOfLostWords = true;
-	}
-
-	/** Whether letters that come now were meant for a cell that is gone, and not for the one in its place. */
-	get hasJustLostCell(): boolean {
-		return Date.now() - this.cellLostAt < LETTERS_UNDERWAY;
-	}
-
-	/** Ends the writing in a cell, whose text stays. */
-	stopWriting(): void {
-		if (this.caret === undefined) return;
-		const { sheet, at } = this.writtenCell;
-		const part = this.document.sheets.indexOf(sheet);
-		const text = completed(this.text);
-		// Somebody may have protected the sheet meanwhile.
-		if (part >= 0 && !sheet.isProtected && text !== this.text) {
-			this.document.writeOpenCell(this.history.edit('cell'), part, at, text);
-		}
-		this.inText = undefined;
-		this.history.close();
-		this.setOpen(false);
-		this.writing = undefined;
-	}
-
-	/** Ends the writing in a cell. Who has looked for cells on another sheet comes back to the one that was written. */
-	finishWriting(): void {
-		const { sheet } = this.writtenCell;
-		if (this.document.isVisible(sheet)) this.sheet = sheet;
-		this.stopWriting();
-	}
-
 	override leave(): void {
 		super.leave();
-		this.stopWriting();
+		this.writing.stop();
 	}
 
 	protected override get storedPlace(): StoredPlace | undefined {
-		const { part, place, writing, inText, isTypedOver, picksByKeys, document } = this;
+		const { part, place, writing } = this;
 		const selection = this.objectSelection.stored;
 		if (!selection) return undefined;
-		const cell = writing && { part: document.sheets.indexOf(writing.sheet), at: writing.at };
-		const written = cell && { ...cell, inText, isTypedOver, picksByKeys };
-		return { part, place, written, selection, reservedIds: [...this.reservedIds] };
+		return { part, place, written: writing.stored, selection, reservedIds: [...this.reservedIds] };
 	}
 
 	protected override returnTo({ part, place, written, selection, reservedIds }: StoredPlace): void {
@@ -520,11 +359,7 @@ export class SheetView extends View implements ObjectsView {
 		this.sheet = sheets[part] ?? this.sheet;
 		this.lastPlaces.set(this.sheet, place);
 		this.objectSelection.returnTo(selection);
-		const sheet = written && sheets[written.part];
-		if (!sheet) return;
-		const { at, inText, isTypedOver, picksByKeys } = written;
-		Object.assign(this, { inText, isTypedOver, picksByKeys, writing: { sheet, at } });
-		this.setOpen(true);
+		if (written) this.writing.returnTo(written);
 	}
 
 	override tell(author: View, wasInput: boolean): void {
@@ -565,13 +400,14 @@ export class SheetView extends View implements ObjectsView {
 		tellOfChoices(this);
 		if (this.isReadOut) tellOfCells(this, isAnswer);
 		this.sendNews(cellAddress.write(this.nameOfSelection));
-		this.sendNews(cellFormula.write(this.text));
-		this.sendNews(cursorVisible.write(this.caret !== undefined));
+		this.sendNews(cellFormula.write(this.writing.text));
+		this.sendNews(cursorVisible.write(this.isWriting));
 		if (this.answersPart) this.tellPart();
 		this.answersPart = false;
 		tellOfSheetComments(this);
-		if (this.caret === undefined || !this.isWritingHere) return;
-		const rectangle = writeRectangle(this.caretArea(this.caret));
+		const { caretArea } = this.writing;
+		if (!caretArea) return;
+		const rectangle = writeRectangle(caretArea);
 		if (rectangle === this.told.caretInCell && !isAnswer) return;
 		const editorViewId = this === author ? undefined : author.id;
 		this.client.send(invalidateCursor.write({ viewId: this.id, editorViewId, rectangle, inputSequence }));
@@ -625,58 +461,6 @@ export class SheetView extends View implements ObjectsView {
 
 	get cell(): Cell {
 		return { area: withinCells(this.sheet.areaOf(this.cursor)), ...this.cursor };
-	}
-
-	private get writtenLines(): WrittenLine[] {
-		return writtenLines(this.writtenCell.sheet, this.writtenCell.at);
-	}
-
-	/** That of the caret. */
-	get writtenLine(): WrittenLine {
-		return this.writtenLines.findLast(({ start }) => start <= this.caret!)!;
-	}
-
-	private caretArea(caret: number): RawRectangle {
-		const { writtenLine: line } = this;
-		const x = xAmong(this.lettersIn(line), caret - line.start, line.left);
-		return [Math.round(x), Math.round(line.top), 0, line.height];
-	}
-
-	private lettersIn({ start, end, left }: WrittenLine): Letter[] {
-		const { sheet, at } = this.writtenCell;
-		const letters = lettersOf(this.text.slice(start, end), sheet.formats.at(at).marks, left);
-		return sheet.isRightToLeft ? turnedLetters(letters) : letters;
-	}
-
-	/** The areas of letters in the text that is being written. */
-	lettersBetween(from: number, to: number): RawRectangle[] {
-		return this.writtenLines.flatMap((line) =>
-			stretchesBetween(this.lettersIn(line), from - line.start, to - line.start).map(
-				([left, right]): RawRectangle => [
-					Math.round(left),
-					Math.round(line.top),
-					Math.round(right - left),
-					line.height,
-				],
-			),
-		);
-	}
-
-	/** The place in the text of the cell that is nearest to a point. */
-	caretAt(x: number, y: number): number {
-		const lines = this.writtenLines;
-		const line = lines.findLast(({ top }) => top <= y) ?? lines[0];
-		return line.start + offsetAmong(this.lettersIn(line), line.end - line.start, x);
-	}
-
-	private setOpen(isOpen: boolean): void {
-		const { sheet, at } = this.writtenCell;
-		const part = this.document.sheets.indexOf(sheet);
-		const note = () => part >= 0 && this.document.noteCells(part, [at]);
-		// It may cover much that shows again.
-		if (!isOpen) note();
-		sheet.setOpen(at, isOpen, this.language);
-		note();
 	}
 
 	private viewPart(): string {

@@ -11,7 +11,7 @@ export const ANNOTATED_MARKDOWN = 'application/x-quenfield-markdown-annotated';
 /** What the cells show, with the names of their columns and rows; then their formulas. */
 export function writeAnnotated(view: SheetView): string {
 	// Of a cell that is open these are only some letters.
-	if (view.caret !== undefined) return copyCells(view);
+	if (view.isWriting) return copyCells(view);
 	const cells = view.selections.map((range) => [...usedCells(view, range)]);
 	const tables = view.selections.map((range, i) => writeTable(view, range, cells[i]));
 	const formulas = cells

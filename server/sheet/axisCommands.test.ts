@@ -157,15 +157,15 @@ test('people stay in their cells, also in the one that they write in, and each c
 	go(ada, 'A2:A3');
 	run(ada, 'InsertRows');
 	type(ben, '6');
-	expect([nameOf(ben.cursor), ben.text, ben.caret, nameOfRange(ada.selection)]).toEqual([
+	expect([nameOf(ben.cursor), ben.writing.text, ben.writing.caret, nameOfRange(ada.selection)]).toEqual([
 		'B5',
 		'=B6+b6',
 		6,
 		'A2:A3',
 	]);
 	run(ada, 'Undo');
-	expect([nameOf(ben.cursor), ben.text]).toEqual(['B3', '=B4+B4']);
-	ben.finishWriting();
+	expect([nameOf(ben.cursor), ben.writing.text]).toEqual(['B3', '=B4+B4']);
+	ben.writing.finish();
 	run(ben, 'Undo');
 	expect(stored()[3]).toBe('Tea,4');
 });

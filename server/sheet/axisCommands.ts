@@ -57,7 +57,7 @@ function change(view: SheetView, along: Along, ids: readonly number[], areGone: 
 	const axis = axisOf(view, along);
 	let wereThere = areGone;
 	const set = (ids: readonly number[], areGone: boolean) => {
-		if (areGone) for (const other of document.views.values()) other.leaveCellIn(sheet, along, ids);
+		if (areGone) for (const other of document.views.values()) other.writing.leaveCellIn(sheet, along, ids);
 		document.moveCells(() => axis.setGone(ids, areGone));
 		// Formulas may name them whose results don't know it: those that had lost them, or others in their place.
 		if (!areGone && (wereThere || axis.areBesideGone(ids))) document.calculate();
@@ -90,7 +90,7 @@ function edit(
 	change: { make(): void; takeBack(): void },
 ): void {
 	const { document, history, sheet } = view;
-	view.stopWriting();
+	view.writing.stop();
 	history.close();
 	document.change(history.edit('axis'), {
 		...change,

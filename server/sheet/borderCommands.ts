@@ -66,7 +66,7 @@ function choose(view: SheetView, look: Partial<Line>): boolean {
 }
 
 function change(view: SheetView, apply: (borders: Borders, edit: Edit, range: CellRange) => void): void {
-	view.stopWriting();
+	view.writing.stop();
 	view.history.close();
 	const edit = view.history.edit('borders');
 	for (const range of view.selections) apply(view.sheet.borders, edit, range);

@@ -24,12 +24,12 @@ export interface CutCells {
 export function copy(view: SheetView): void {
 	const isOneBlock = view.selections.length === 1;
 	view.copied = copyCells(view);
-	view.copiedOn = view.caret === undefined ? view.sheet : undefined;
+	view.copiedOn = !view.isWriting ? view.sheet : undefined;
 	view.followCopied = undefined;
 	view.copiedObjects = [];
 	view.copiedFrom = isOneBlock ? placeOf(view) : undefined;
-	view.copiedFormats = isOneBlock && view.caret === undefined ? formatsIn(view) : undefined;
-	view.copiedMerged = isOneBlock && view.caret === undefined ? mergedIn(view) : [];
+	view.copiedFormats = isOneBlock && !view.isWriting ? formatsIn(view) : undefined;
+	view.copiedMerged = isOneBlock && !view.isWriting ? mergedIn(view) : [];
 	view.cut = undefined;
 }
 
@@ -51,7 +51,7 @@ function formatsIn(view: SheetView): CellFormat[][] {
 
 export function cut(view: SheetView): void {
 	copy(view);
-	if (view.copiedFrom && view.caret === undefined) view.cut = { sheet: view.sheet, range: view.selection };
+	if (view.copiedFrom && !view.isWriting) view.cut = { sheet: view.sheet, range: view.selection };
 	view.copiedFrom = undefined;
 	removeAround(view, 0, 0);
 }
@@ -93,7 +93,7 @@ export function paste(view: SheetView): void {
 	const { copied, copiedObjects, copiedFrom, copiedFormats, copiedMerged, cut } = view;
 	if (copiedObjects.length && !view.isWriting) pasteInSight(view, copiedObjects);
 	if (!copied) return;
-	const isMoved = cut && view.caret === undefined && view.document.sheets.includes(cut.sheet) && isEmpty(cut);
+	const isMoved = cut && !view.isWriting && view.document.sheets.includes(cut.sheet) && isEmpty(cut);
 	if (isMoved && !isOverFiltered(view, cut)) move(view, copied, cut);
 	else pasteCells(view, copied, copiedFrom, copiedFormats, copiedMerged);
 }

@@ -17,24 +17,25 @@ import { type Line, linesOf } from './WrittenCells';
 
 /** Puts text at the caret. Where nothing is being written yet, it takes the place of what is in the cell. */
 export function type(view: SheetView, text: string): void {
-	if (view.caret === undefined) {
-		if (view.hasJustLostCell) {
-			view.tellOfLostWords();
-			view.loseCell();
+	const { writing } = view;
+	if (!view.isWriting) {
+		if (writing.hasJustLostCell) {
+			writing.tellOfLostWords();
+			writing.loseCell();
 			return;
 		}
-		view.startWriting();
-		view.setCaret(view.text.length, 0);
-		view.picksByKeys = true;
-		view.isTypedOver = true;
+		writing.start();
+		writing.setCaret(writing.text.length, 0);
+		writing.picksByKeys = true;
+		writing.isTypedOver = true;
 	}
-	const { from, to } = view.selectedText;
+	const { from, to } = writing.selected;
 	replace(view, from, to, text);
 }
 
 /** The cell shows its lines one below the other from then on. */
 export function breakLine(view: SheetView): void {
-	const { sheet, at } = view.writtenCell;
+	const { sheet, at } = view.writing.cell;
 	wrap(view, view.history.edit('cell'), sheet, [at]);
 	type(view, '\n');
 }
@@ -50,9 +51,10 @@ function wrap({ document }: SheetView, edit: Edit, sheet: Sheet, cells: Address[
 export function insertFunction(view: SheetView, args: unknown): boolean {
 	const name = (args as { FunctionName?: { value: string } } | undefined)?.FunctionName?.value;
 	if (!name) return false;
-	const isInFormula = view.caret !== undefined && view.text.startsWith('=');
+	const { writing } = view;
+	const isInFormula = view.isWriting && writing.text.startsWith('=');
 	type(view, `${isInFormula ? '' : '='}${nameIn(view.language, inEnglish(name, view.language))}()`);
-	view.setCaret(view.caret! - 1);
+	writing.setCaret(writing.caret! - 1);
 	return true;
 }
 
@@ -61,12 +63,12 @@ export function insertFunction(view: SheetView, args: unknown): boolean {
  * written.
  */
 export function removeAround(view: SheetView, before: number, after: number): void {
-	if (view.caret === undefined) {
+	if (!view.isWriting) {
 		clearCells(view);
 		return;
 	}
-	const { text, selectedText } = view;
-	let { from, to } = selectedText;
+	const { text, selected } = view.writing;
+	let { from, to } = selected;
 	if (from === to) {
 		for (let i = 0; i < before && from > 0; i++) from = characterStart(text, from);
 		for (let i = 0; i < after && to < text.length; i++) to = characterEnd(text, to);
@@ -76,21 +78,22 @@ export function removeAround(view: SheetView, before: number, after: number): vo
 
 /** All that is written into a cell at a time is one edit. */
 export function replace(view: SheetView, from: number, to: number, text: string): void {
-	const { document, writtenCell, text: old } = view;
-	const part = document.sheets.indexOf(writtenCell.sheet);
+	const { document, writing } = view;
+	const { cell, text: old } = writing;
+	const part = document.sheets.indexOf(cell.sheet);
 	// Somebody has deleted the sheet.
 	if (part < 0) {
-		view.stopWriting();
+		writing.stop();
 		return;
 	}
 	const written = old.slice(0, from) + text + old.slice(to);
 	if (written !== old) {
-		document.writeOpenCell(view.history.edit('cell'), part, writtenCell.at, written);
+		document.writeOpenCell(view.history.edit('cell'), part, cell.at, written);
 		for (const other of document.views.values()) {
-			if (other !== view) other.followChange(part, writtenCell.at, from, to, text.length);
+			if (other !== view) other.writing.followChange(part, cell.at, from, to, text.length);
 		}
 	}
-	view.setCaret(from + text.length);
+	writing.setCaret(from + text.length);
 }
 
 export function clearCells(view: SheetView): void {
@@ -117,9 +120,9 @@ export function chooseNext(view: SheetView): void {
 
 /** The selected letters of a cell, or cells, separated by tabs. */
 export function copyCells(view: SheetView, textOf = (at: Address) => view.sheet.textAt(at)): string {
-	if (view.caret !== undefined) {
-		const { from, to } = view.selectedText;
-		return view.text.slice(from, to);
+	if (view.isWriting) {
+		const { from, to } = view.writing.selected;
+		return view.writing.text.slice(from, to);
 	}
 	// Several areas come one below the other.
 	const areas = view.selections.sort(({ first: a }, { first: b }) => a.row - b.row || a.column - b.column);
@@ -146,7 +149,7 @@ export function pasteCells(
 	formats?: readonly (readonly CellFormat[])[],
 	merged?: readonly CellRange[],
 ): void {
-	if (view.caret === undefined) {
+	if (!view.isWriting) {
 		pasteRows(view, readRows(text.replace(/\r?\n$/, '')), from, formats, merged);
 		return;
 	}
@@ -226,7 +229,7 @@ export function* usedCells({ sheet }: SheetView, { first, last }: CellRange): Ge
 
 /** Cells from elsewhere are written as the person writes them. */
 export function pasteForeign(view: SheetView, text: string): void {
-	if (view.caret !== undefined) {
+	if (view.isWriting) {
 		pasteCells(view, text);
 		return;
 	}
@@ -244,7 +247,7 @@ export function writeTexts(view: SheetView, texts: (readonly [Address, string])[
 }
 
 function writeLines(view: SheetView, lines: readonly Line[]): Edit | undefined {
-	view.stopWriting();
+	view.writing.stop();
 	view.history.close();
 	const edit = lines.length ? view.history.edit('cells') : undefined;
 	if (edit) view.document.writeLines(edit, view.part, lines);

@@ -85,7 +85,7 @@ function change(view: SheetView, make: () => void, takeBack: () => void): void {
 		step();
 		sheet.filter.settle();
 	};
-	view.stopWriting();
+	view.writing.stop();
 	history.close();
 	document.change(history.edit('filter'), {
 		make: settled(make),

@@ -171,7 +171,7 @@ function unfilteredRanges({ rows }: Sheet, { first, last }: CellRange): CellRang
 /** One edit, for all cells that are selected. */
 function format(view: SheetView, apply: Apply): boolean {
 	const { document, history, part, selections, sheet } = view;
-	view.stopWriting();
+	view.writing.stop();
 	history.close();
 	const edit = history.edit('format');
 	const resizes = [plainFormat, tallFormat].some((old) => roomOf(apply(old)) !== roomOf(old));

@@ -13,7 +13,7 @@ type Command = [name: string, run: (view: SheetView, args?: unknown) => unknown]
 
 export const formulaCommands: Command[] = [
 	['.vyx:GoToCell', goToCell],
-	['.vyx:StartFormula', (view) => view.caret === undefined && type(view, '=')],
+	['.vyx:StartFormula', (view) => !view.isWriting && type(view, '=')],
 	['.vyx:ToggleRelative', anchorReference],
 	['.vyx:AutoSum', sumUp],
 	['.vyx:ToggleFormula', showFormulas],
@@ -35,7 +35,7 @@ function goToCell(view: SheetView, args: unknown): boolean {
 	const { document } = view;
 	const sheet = named.sheet === undefined ? view.sheet : document.sheetNamed(named.sheet);
 	if (!sheet || !document.isVisible(sheet)) return false;
-	view.stopWriting();
+	view.writing.stop();
 	view.show(document.sheets.indexOf(sheet));
 	view.select(named.range);
 	return true;
@@ -43,7 +43,7 @@ function goToCell(view: SheetView, args: unknown): boolean {
 
 /** The cells whose name is at the caret. */
 export function anchorReference(view: SheetView): void {
-	const { caret, text } = view;
+	const { caret, text } = view.writing;
 	if (caret === undefined) return;
 	const reference = referencesIn(text).find(({ from, to }) => from <= caret && caret <= to);
 	if (!reference) return;
@@ -58,7 +58,8 @@ function sumUp(view: SheetView, args: unknown): void {
 	if (!isSame(at, view.cursor)) view.moveTo(at);
 	const cells = range ? nameOfRange(range) : '';
 	type(view, `=${nameIn(view.language, name)}(${cells})`);
-	view.setCaret(view.text.length - 1, view.text.length - 1 - cells.length);
+	const end = view.writing.text.length - 1;
+	view.writing.setCaret(end, end - cells.length);
 }
 
 /** Where such a formula goes, and about which cells. */

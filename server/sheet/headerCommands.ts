@@ -37,8 +37,8 @@ export const headerCommands: readonly HeaderCommand[] = [
 
 /** The text that is being written, or the whole sheet. */
 export function selectAll(view: SheetView): void {
-	if (view.caret !== undefined) {
-		view.setCaret(view.text.length, 0);
+	if (view.isWriting) {
+		view.writing.setCaret(view.writing.text.length, 0);
 		return;
 	}
 	const { columns, rows } = view.sheet;
@@ -113,7 +113,7 @@ function resize(view: SheetView, along: Along, args: unknown, sizeFor: (index: n
 		axis.resize(index, to.size);
 		axis.hide(index, to.isHidden);
 	};
-	view.stopWriting();
+	view.writing.stop();
 	history.close();
 	document.change(history.edit('sizes'), {
 		make: () => {

@@ -7,7 +7,7 @@ const insertNow =
 	(locale: string, parts: Intl.DateTimeFormatOptions) =>
 	(view: SheetView): void => {
 		const text = new Date().toLocaleString(locale, parts);
-		if (view.caret === undefined) writeTexts(view, [[view.cursor, text]]);
+		if (!view.isWriting) writeTexts(view, [[view.cursor, text]]);
 		else type(view, text);
 	};
 

@@ -89,7 +89,7 @@ test('each person edits a formula in their language, and it stays what it was', 
 	const { document, people, shown, text } = open('de', '');
 	const [german, english] = people;
 	const before = document.write();
-	expect(german.view.text).toBe('=RUNDEN(2/3;2)');
+	expect(german.view.writing.text).toBe('=RUNDEN(2/3;2)');
 	german.press(VYXKey.F2);
 	german.press(VYXKey.RETURN);
 	expect(document.write()).toBe(before);
@@ -97,17 +97,17 @@ test('each person edits a formula in their language, and it stays what it was', 
 	german.go('A1');
 	german.press(VYXKey.F2);
 	german.type('+0,5');
-	expect(german.view.text).toBe('=RUNDEN(2/3;2)+0,5');
+	expect(german.view.writing.text).toBe('=RUNDEN(2/3;2)+0,5');
 	// Also what is stored in the middle of it.
 	expect(document.write()).toContain('=ROUND(2/3,2)+0.5');
 	// Who writes in the same cell goes on in that text.
 	english.press(VYXKey.F2);
-	expect(english.view.text).toBe('=RUNDEN(2/3;2)+0,5');
+	expect(english.view.writing.text).toBe('=RUNDEN(2/3;2)+0,5');
 	german.press(VYXKey.RETURN);
 	english.type('+1,5');
 	english.press(VYXKey.RETURN);
 	english.go('A1');
-	expect([text('A1'), english.view.text]).toEqual(Array(2).fill('=ROUND(2/3,2)+0.5+1.5'));
+	expect([text('A1'), english.view.writing.text]).toEqual(Array(2).fill('=ROUND(2/3,2)+0.5+1.5'));
 	expect(shown('A1')).toBe('2,67');
 });
 

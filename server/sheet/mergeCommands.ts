@@ -20,7 +20,7 @@ export function mergeStates({ sheet, selection }: SheetView): Record<string, str
 
 function toggle(view: SheetView): boolean {
 	view.history.checkProtection();
-	view.stopWriting();
+	view.writing.stop();
 	const { sheet, selections } = view;
 	if (selections.some((range) => isOthers(view, range))) return false;
 	if (sheet.merged.in(view.selection).length) {
@@ -83,7 +83,7 @@ function merge(view: SheetView, ranges: readonly CellRange[]): void {
 	for (const other of document.views.values()) {
 		const isInside = ({ first, last }: CellRange) =>
 			isWithin({ first, last }, other.cursor) && !isSame(first, other.cursor);
-		if (other !== view && other.sheet === sheet && ranges.some(isInside)) other.loseCell();
+		if (other !== view && other.sheet === sheet && ranges.some(isInside)) other.writing.loseCell();
 	}
 	history.together('merge', () => {
 		const edit = history.edit('merge');
@@ -181,7 +181,7 @@ export function keepMerged(
 		takeOut();
 		return;
 	}
-	view.stopWriting();
+	view.writing.stop();
 	history.together('axis', () => {
 		const edit = history.edit('axis');
 		const moved = cut.filter(({ first, next }) => !isSame(first, next));

@@ -72,7 +72,7 @@ const cellCommands: (readonly [name: string, Command<SheetView>])[] = [
 	['.vyx:Delete', (view) => removeAround(view, 0, 1)],
 	['.vyx:InsertFunction', insertFunction],
 	['.vyx:ExecuteSearch', searchCells],
-	['.vyx:AcceptFormula', (view) => view.finishWriting()],
+	['.vyx:AcceptFormula', (view) => view.writing.finish()],
 	['.vyx:Cancel', cancelWriting],
 	...borderCommands,
 	...formatCommands,
@@ -109,7 +109,7 @@ export const sheetMessages = [
 		const ends = [from, to].map(([column = 0, row = 0]) => ({ column, row }));
 		const [first, last] = ends.map((cell) => seen.cellNow(sheet, cell));
 		view.select({ first, last });
-		if (seen.isGone(sheet, ends[0]) || isJustCovered(view, first)) view.loseCell();
+		if (seen.isGone(sheet, ends[0]) || isJustCovered(view, first)) view.writing.loseCell();
 	}),
 
 	on(sheetGeometryTaken, (view: SheetView, { number }) => view.seen.take(number)),
@@ -122,15 +122,15 @@ export const sheetMessages = [
 		const pressed = addressOf(view.places.getCellFromPos({ x, y }, 'tiletwips'));
 		const cell = merged.firstAt(pressed);
 		if (buttons & QFButtons.right && type === 'buttondown') {
-			if (view.caret === undefined && !isWithin(view.selection, cell)) view.moveTo(cell);
+			if (!view.isWriting && !isWithin(view.selection, cell)) view.moveTo(cell);
 			openContextMenu(view);
 		}
 		if (!(buttons & QFButtons.left)) return;
-		if (type === 'buttondown' && view.caret === undefined && isAtHandle(view, x, y)) {
+		if (type === 'buttondown' && !view.isWriting && isAtHandle(view, x, y)) {
 			view.filling = {};
 			return;
 		}
-		if (view.caret !== undefined && pickByMouse(view, type, cell, modifier)) return;
+		if (view.isWriting && pickByMouse(view, type, cell, modifier)) return;
 		if (view.filling) {
 			const target = cellsToFill(view.selection, cell);
 			view.filling.target = target;
@@ -151,17 +151,17 @@ export const sheetMessages = [
 		const isPress = type === 'buttondown';
 		const extend = !isPress || (modifier & VYXModifier.SHIFT) !== 0;
 		// A press in the text that is being written leaves it open, and so does what is dragged from there.
-		if (view.isWritingHere && (!isPress || isSame(cell, view.writtenCell.at))) {
-			view.isTypedOver = false;
+		if (view.writing.isHere && (!isPress || isSame(cell, view.writing.cell.at))) {
+			view.writing.isTypedOver = false;
 			const { x: left, y: top } = view.places.getPrintTwipsPointFromTile({ x, y });
-			const caret = view.caretAt(left, top);
-			view.setCaret(caret, extend ? view.anchor : caret);
+			const caret = view.writing.caretAt(left, top);
+			view.writing.setCaret(caret, extend ? view.writing.anchor : caret);
 			return;
 		}
 		if (isPress && modifier & VYXModifier.CTRL) view.selectAlso(cell);
 		else if (isPress || !isSame(cell, view.end)) view.moveTo(cell, extend);
-		if (isPress && isGone) view.loseCell();
-		else if (isPress && count === 2) view.startWriting();
+		if (isPress && isGone) view.writing.loseCell();
+		else if (isPress && count === 2) view.writing.start();
 	}),
 
 	on(getTextSelection, (view: SheetView, { mimetype }) => {
@@ -172,7 +172,7 @@ export const sheetMessages = [
 		}
 		// Elsewhere a formula says nothing.
 		const text = copyCells(view, (at) => written(view.sheet.shownAt(at), view.language));
-		const merged = view.caret === undefined && view.selections.length === 1 ? mergedIn(view) : [];
+		const merged = !view.isWriting && view.selections.length === 1 ? mergedIn(view) : [];
 		const write = (format: string) => {
 			if (format === ANNOTATED_MARKDOWN) return writeAnnotated(view);
 			return format.startsWith('text/html') ? writeTable(text, merged) : withoutQuotes(text);

@@ -86,7 +86,7 @@ function changeGroups(
 	const axis: Axis = sheet[along];
 	const before = axis.placedGroups.map(({ group }) => group);
 	const after = change(before);
-	view.stopWriting();
+	view.writing.stop();
 	history.close();
 	document.change(history.edit('groups'), {
 		make: () => axis.setGroups(changed(axis.groups, before, after)),

@@ -33,48 +33,52 @@ const pickingKeys = new Set([
 ]);
 
 /** The last pick, if the caret is still behind it. */
-export function currentPick({ caret, anchor, pick, text }: SheetView): Pick | undefined {
+export function currentPick({ writing: { caret, anchor, pick, text } }: SheetView): Pick | undefined {
 	if (!pick || caret !== anchor || caret !== pick.from + pick.name.length) return undefined;
 	return text.startsWith(pick.name, pick.from) ? pick : undefined;
 }
 
 function canPick(view: SheetView): boolean {
-	if (view.caret === undefined || !(isFormula(view.text) || view.text === '=')) return false;
-	const { from, to } = view.selectedText;
-	const isBeforeName = /^[\p{L}\p{N}_$'"(]/u.test(view.text.slice(to));
-	return currentPick(view) !== undefined || (BEFORE_CELLS.test(view.text.slice(0, from)) && !isBeforeName);
+	const { text, selected } = view.writing;
+	if (!view.isWriting || !(isFormula(text) || text === '=')) return false;
+	const isBeforeName = /^[\p{L}\p{N}_$'"(]/u.test(text.slice(selected.to));
+	return (
+		currentPick(view) !== undefined || (BEFORE_CELLS.test(text.slice(0, selected.from)) && !isBeforeName)
+	);
 }
 
 /** Puts the cells between two into the formula, in the place of those that were picked last. */
 export function pickCells(view: SheetView, anchor: Address, end: Address): boolean {
 	if (!canPick(view)) return false;
-	const { from, to } = view.selectedText;
+	const { writing } = view;
+	const { from, to } = writing.selected;
 	const before = currentPick(view);
 	const start = before?.from ?? from;
-	const isSecondCorner = view.text[start - 1] === ':';
-	const sheet = view.isWritingHere || isSecondCorner ? undefined : view.sheet.name;
+	const isSecondCorner = writing.text[start - 1] === ':';
+	const sheet = writing.isHere || isSecondCorner ? undefined : view.sheet.name;
 	const name = writeReference({ sheet, range: rangeBetween(anchor, end) });
 	replace(view, start, to, name);
-	view.pick = { anchor, end, from: start, name };
+	writing.pick = { anchor, end, from: start, name };
 	return true;
 }
 
 /** False when the press is for something else, such as the text itself. */
 export function pickByMouse(view: SheetView, type: string, cell: Address, modifier: number): boolean {
+	const { writing } = view;
 	if (type === 'buttondown') {
-		if (view.isWritingHere && isSame(cell, view.writtenCell.at)) return false;
+		if (writing.isHere && isSame(cell, writing.cell.at)) return false;
 		const pick = currentPick(view);
 		if (pick && modifier & VYXModifier.CTRL) {
-			replace(view, view.caret!, view.caret!, separatorIn(view.language));
+			replace(view, writing.caret!, writing.caret!, separatorIn(view.language));
 		}
 		const anchor = pick && modifier & VYXModifier.SHIFT ? pick.anchor : cell;
-		view.isPicking = pickCells(view, anchor, cell);
-		return view.isPicking;
+		writing.isPicking = pickCells(view, anchor, cell);
+		return writing.isPicking;
 	}
-	if (!view.isPicking) return false;
+	if (!writing.isPicking) return false;
 	const pick = currentPick(view);
 	if (pick && !isSame(pick.end, cell)) pickCells(view, pick.anchor, cell);
-	if (type === 'buttonup') view.isPicking = false;
+	if (type === 'buttonup') writing.isPicking = false;
 	return true;
 }
 
@@ -85,9 +89,10 @@ export function pickByKey(
 	move: (view: SheetView, from: Address) => Address,
 	extend: boolean,
 ): boolean {
-	if (!view.picksByKeys || !pickingKeys.has(code) || !canPick(view)) return false;
+	const { writing } = view;
+	if (!writing.picksByKeys || !pickingKeys.has(code) || !canPick(view)) return false;
 	const pick = currentPick(view);
-	const from = pick?.end ?? (view.isWritingHere ? view.writtenCell.at : view.cursor);
+	const from = pick?.end ?? (writing.isHere ? writing.cell.at : view.cursor);
 	const end = view.sheet.nearest(move(view, from));
 	return pickCells(view, extend && pick ? pick.anchor : end, end);
 }

@@ -11,11 +11,12 @@ import type { SheetView } from './SheetView';
 
 /** The answer to input names its number even where nothing has changed. */
 export function tellOfCells(view: SheetView, answersInput: boolean): void {
-	const { client, sheet, selection, caret: position, told, inputSequence } = view;
+	const { client, sheet, selection, writing, told, inputSequence } = view;
+	const { caret: position } = writing;
 	const isWriting = position !== undefined;
 	const name = nameOfRange(selection);
 	// Of several cells, the one that came last.
-	const text = isWriting ? view.text : sheet.ownTextAt(view.end, view.language);
+	const text = isWriting ? writing.text : sheet.ownTextAt(view.end, view.language);
 	if (isWriting !== (told.isWriting ?? false)) {
 		told.isWriting = isWriting;
 		const state = { cell: 1, enabled: Number(isWriting), selection: name, paragraph: text };

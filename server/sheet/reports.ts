@@ -39,7 +39,7 @@ export function tellOfSelection(view: SheetView): void {
 	told.selection = selection;
 	const inputSequence = view.inputSequence || undefined;
 	client.send(textSelection.write({ rectangles, inputSequence }));
-	const cells = view.caret === undefined ? rectangles.map(withinCells) : [];
+	const cells = view.isWriting ? [] : rectangles.map(withinCells);
 	client.send(cellSelectionArea.write({ rectangles: cells, inputSequence }));
 	view.sendToOthers(viewSelection(view));
 }
@@ -52,10 +52,7 @@ export function viewSelection(view: SheetView): string {
 /** One cell alone isn't a selection, but letters in it are. */
 function selectedAreas(view: SheetView): RawRectangle[] {
 	const { sheet, selection, selections } = view;
-	if (view.caret !== undefined) {
-		const { from, to } = view.isWritingHere ? view.selectedText : { from: 0, to: 0 };
-		return from === to ? [] : view.lettersBetween(from, to);
-	}
+	if (view.isWriting) return view.writing.selectedAreas;
 	const areas = selections.map((range) => sheet.areaBetween(range));
 	return areas.length === 1 && sheet.merged.isOneCell(selection) ? [] : areas;
 }

@@ -70,13 +70,17 @@ test('the runs of a line stand from its end to its beginning, and the caret goes
 	const read = places();
 	expect(read.map(([text]) => text)).toEqual(['=', 'A1', '+', 'B2']);
 	run('SheetRightToLeft');
-	ada.startWriting();
+	ada.writing.start();
 	const turned = places();
 	const inOrder = (list: typeof read) => list.toSorted(([, a], [, b]) => a - b).map(([text]) => text);
 	expect(inOrder(turned)).toEqual(inOrder(read).reverse());
-	const [first, last] = [ada.lettersBetween(0, 1)[0], ada.lettersBetween(5, 6)[0]];
+	const areaOfLetter = (at: number) => {
+		ada.writing.setCaret(at + 1, at);
+		return ada.writing.selectedAreas[0];
+	};
+	const [first, last] = [areaOfLetter(0), areaOfLetter(5)];
 	expect(first[0]).toBeGreaterThan(last[0]);
-	expect(ada.caretAt(first[0], first[1])).toBe(1);
+	expect(ada.writing.caretAt(first[0], first[1])).toBe(1);
 });
 
 test('the left key goes to the cell on the left, and Tab to the next one', () => {

@@ -384,7 +384,7 @@ test('whole columns and rows are selected alone, up to one, or beside others, wi
 	type('=SUM(');
 	run('.vyx:SelectColumn ', { Col: 1, Modifier: 0 });
 	run('.vyx:SelectColumn ', { Col: 3, Modifier: SHIFT });
-	expect(view.text).toBe('=SUM(B:D');
+	expect(view.writing.text).toBe('=SUM(B:D');
 });
 
 test('cells that are selected with Ctrl are summed up, cut and formatted together', () => {

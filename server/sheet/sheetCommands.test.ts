@@ -182,7 +182,7 @@ test('whoever writes a formula on a sheet that somebody protects meanwhile can l
 	ada.send(textInput.write({ id: '0', text: '=SUM(A1' }));
 	ben.order('protect', ONE);
 	ada.view.moveTo({ column: 2, row: 2 });
-	expect(ada.view.caret).toBeUndefined();
+	expect(ada.view.writing.caret).toBeUndefined();
 	ben.order('protect', ONE);
 	ada.send(textInput.write({ id: '0', text: '=SUM(A1' }));
 	ben.order('protect', ONE);

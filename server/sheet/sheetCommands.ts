@@ -177,7 +177,7 @@ function freeName({ sheets }: SheetDocument, start: string, first: number): stri
 
 /** Each command is an edit of its own. */
 export function editOf(view: SheetView): Edit {
-	view.stopWriting();
+	view.writing.stop();
 	view.history.close();
 	const edit = view.history.edit(SheetHistory.wholeSheets);
 	view.history.close();

@@ -18,7 +18,7 @@ export const sortCommands: [name: string, run: (view: SheetView) => boolean][] =
 ];
 
 function sortRows(view: SheetView, way: 1 | -1): boolean {
-	view.stopWriting();
+	view.writing.stop();
 	const { sheet, cursor } = view;
 	const { first, last } = rowsToSort(view);
 	if (refuseMerged(view, { first, last })) return false;

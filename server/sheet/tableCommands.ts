@@ -51,7 +51,7 @@ function setTable(view: SheetView, settings: TableSettings): boolean {
 	const style = name ? tableStyles.find(name) : tableStyles.usual;
 	const range = sheet.tables.at(cursor)?.range ?? cellsForTable(view);
 	if (!range || (!style && name !== NONE)) return false;
-	view.stopWriting();
+	view.writing.stop();
 	history.close();
 	document.setTable(history.edit('table'), part, {
 		range,

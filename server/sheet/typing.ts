@@ -19,11 +19,12 @@ import { selectAll } from './headerCommands';
 import { openFilter } from './openFilter';
 import { pickByKey } from './picking';
 import type { SheetView } from './SheetView';
+import type { Writing } from './Writing';
 
 export const typing = [
 	on(textInput, (view: SheetView, { text }) => {
 		const { isEmpty, objects } = view.objectSelection;
-		const isForCell = isEmpty || view.caret !== undefined;
+		const isForCell = isEmpty || view.isWriting;
 		// A label for a shape, which has none here, must not take the text of a cell.
 		const isLabel =
 			objects.some(({ fields }) => fields.kind === 'shape') && view.sheet.textAt(view.cursor) !== '';
@@ -40,21 +41,21 @@ export const typing = [
 		const shift = (message.key & VYXModifier.SHIFT) !== 0;
 		const ctrl = (message.key & VYXModifier.CTRL) !== 0;
 		if (code === VYXKey.DOWN && message.key & VYXModifier.ALT) {
-			if (view.caret !== undefined || !openFilter(view, view.cursor)) chooseNext(view);
+			if (view.isWriting || !openFilter(view, view.cursor)) chooseNext(view);
 			return;
 		}
-		if (code === VYXKey.RETURN && message.key & VYXModifier.ALT && view.caret !== undefined) {
+		if (code === VYXKey.RETURN && message.key & VYXModifier.ALT && view.isWriting) {
 			breakLine(view);
 			return;
 		}
-		const isOver = view.isTypedOver && !shift && sideways.has(code);
-		const inCell = view.caret === undefined || isOver ? undefined : caretKeys.get(code);
+		const isOver = view.writing.isTypedOver && !shift && sideways.has(code);
+		const inCell = !view.isWriting || isOver ? undefined : caretKeys.get(code);
 		const turned = view.sheet.isRightToLeft ? otherSides.get(code) : undefined;
 		const move = (ctrl ? ctrlMoves : moves).get(turned ?? code);
 		if (move && pickByKey(view, code, move, shift)) return;
 		if (inCell) inCell(view, shift);
 		else if (move) {
-			view.finishWriting();
+			view.writing.finish();
 			view.moveTo(move(view, shift ? view.end : view.cursor), shift);
 		} else ((ctrl ? ctrlKeys : keys).get(code) ?? commandKeys.get(message.key))?.(view, shift);
 	}),
@@ -86,28 +87,28 @@ const otherSides = new Map<number, number>([
 const caretKeys = new Map<number, (view: SheetView, extend: boolean) => void>([
 	[
 		VYXKey.LEFT,
-		(view, extend) => {
-			const { from, to } = view.selectedText;
-			if (from < to && !extend) view.setCaret(from);
-			else setCaret(view, characterStart(view.text, view.caret!), extend);
+		({ writing }, extend) => {
+			const { from, to } = writing.selected;
+			if (from < to && !extend) writing.setCaret(from);
+			else setCaret(writing, characterStart(writing.text, writing.caret!), extend);
 		},
 	],
 	[
 		VYXKey.RIGHT,
-		(view, extend) => {
-			const { from, to } = view.selectedText;
-			if (from < to && !extend) view.setCaret(to);
-			else setCaret(view, characterEnd(view.text, view.caret!), extend);
+		({ writing }, extend) => {
+			const { from, to } = writing.selected;
+			if (from < to && !extend) writing.setCaret(to);
+			else setCaret(writing, characterEnd(writing.text, writing.caret!), extend);
 		},
 	],
-	[VYXKey.HOME, (view, extend) => setCaret(view, view.writtenLine.start, extend)],
-	[VYXKey.END, (view, extend) => setCaret(view, view.writtenLine.end, extend)],
+	[VYXKey.HOME, ({ writing }, extend) => setCaret(writing, writing.line.start, extend)],
+	[VYXKey.END, ({ writing }, extend) => setCaret(writing, writing.line.end, extend)],
 	[VYXKey.BACKSPACE, (view) => removeAround(view, 1, 0)],
 	[VYXKey.DELETE, (view) => removeAround(view, 0, 1)],
 ]);
 
-function setCaret(view: SheetView, caret: number, extend: boolean): void {
-	view.setCaret(caret, extend ? view.anchor : caret);
+function setCaret(writing: Writing, caret: number, extend: boolean): void {
+	writing.setCaret(caret, extend ? writing.anchor : caret);
 }
 
 /** Where a key takes the end of the selection. */
@@ -182,15 +183,15 @@ type Press = (view: SheetView, shift: boolean) => void;
 /** The cell gets its text back. */
 export function cancelWriting(view: SheetView): void {
 	view.brush = undefined;
-	if (view.caret !== undefined) view.history.cancel();
-	view.finishWriting();
+	if (view.isWriting) view.history.cancel();
+	view.writing.finish();
 }
 
 const keys = new Map<number, Press>([
 	[
 		VYXKey.RETURN,
 		(view, shift) => {
-			view.finishWriting();
+			view.writing.finish();
 			if (shift) view.moveTo(by(0, -1)(view, view.cursor));
 			else view.moveByEnter(by(0, 1)(view, view.cursor));
 		},
@@ -198,7 +199,7 @@ const keys = new Map<number, Press>([
 	[
 		VYXKey.TAB,
 		(view, shift) => {
-			view.finishWriting();
+			view.writing.finish();
 			if (shift) view.moveTo(by(-1, 0)(view, view.cursor));
 			else view.moveByTab(by(1, 0)(view, view.cursor));
 		},
@@ -206,11 +207,11 @@ const keys = new Map<number, Press>([
 	[VYXKey.ESCAPE, cancelWriting],
 	[
 		VYXKey.F2,
-		(view) => {
-			if (view.caret === undefined) view.startWriting();
+		({ isWriting, writing }) => {
+			if (!isWriting) writing.start();
 			else {
-				view.picksByKeys = !view.picksByKeys;
-				view.isTypedOver = false;
+				writing.picksByKeys = !writing.picksByKeys;
+				writing.isTypedOver = false;
 			}
 		},
 	],

@@ -111,7 +111,7 @@ test('what somebody writes lies over the cells until it stands in one', () => {
 	const { document, hear, edits } = open();
 	const ben = document.join({ send() {}, sendBinary() {} }, 'Ben');
 	ben.moveTo({ column: 1, row: 9 });
-	ben.startWriting();
+	ben.writing.start();
 	document.writeCells(ben.history.edit('cell'), 0, [[ben.cursor, '']]);
 	hear();
 	expect(edits()).toMatchObject([{ primitives: [{ text: '', advances: [] }] }]);

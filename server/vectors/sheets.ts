@@ -138,9 +138,7 @@ function newStyles({ told }: SheetView) {
 }
 
 function textEditsOn(sheet: Sheet, { document }: SheetView): SheetTextEdit[] {
-	return Array.from(document.views.values()).flatMap(({ id, caret, writtenCell }) =>
-		caret === undefined || writtenCell.sheet !== sheet
-			? []
-			: [{ viewId: id, ...drawnEdit(sheet, writtenCell.at) }],
+	return Array.from(document.views.values()).flatMap(({ id, isWriting, writing: { cell } }) =>
+		isWriting && cell.sheet === sheet ? [{ viewId: id, ...drawnEdit(sheet, cell.at) }] : [],
 	);
 }

@@ -39,7 +39,7 @@ function change(
 	const { document, history } = view;
 	const part = document.sheets.indexOf(sheet);
 	if (part < 0) return;
-	view.stopWriting();
+	view.writing.stop();
 	history.close();
 	document.format(history.edit('format'), part, ranges, apply, false);
 	history.close();
