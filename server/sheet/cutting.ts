@@ -4,7 +4,7 @@ import { moveComments } from '../comments/sheetComments';
 import { type Address, type CellRange, cellsIn, countOfCells, isWithin } from './addresses';
 import { readRows, writeRows } from './cellRows';
 import { dataOf } from './chartData';
-import { type CopiedFrom, copyCells, pasteCells, removeAround, usedCells } from './editing';
+import { type CopiedFrom, copyCells, pasteCells, pasteForeign, removeAround, usedCells } from './editing';
 import type { CellFormat } from './Formats';
 import { isFormula } from './formulas';
 import { KeptCells } from './KeptCells';
@@ -27,7 +27,7 @@ export function copy(view: SheetView): void {
 	view.copiedOn = !view.isWriting ? view.sheet : undefined;
 	view.followCopied = undefined;
 	view.copiedObjects = [];
-	view.copiedFrom = isOneBlock ? placeOf(view) : undefined;
+	view.copiedFrom = isOneBlock && !view.isWriting ? placeOf(view) : undefined;
 	view.copiedFormats = isOneBlock && !view.isWriting ? formatsIn(view) : undefined;
 	view.copiedMerged = isOneBlock && !view.isWriting ? mergedIn(view) : [];
 	view.cut = undefined;
@@ -95,7 +95,9 @@ export function paste(view: SheetView): void {
 	if (!copied) return;
 	const isMoved = cut && !view.isWriting && view.document.sheets.includes(cut.sheet) && isEmpty(cut);
 	if (isMoved && !isOverFiltered(view, cut)) move(view, copied, cut);
-	else pasteCells(view, copied, copiedFrom, copiedFormats, copiedMerged);
+	else if (view.copiedOn) pasteCells(view, copied, copiedFrom, copiedFormats, copiedMerged);
+	// Letters are as the person has written them.
+	else pasteForeign(view, copied);
 }
 
 /** Nobody has written there since: then what names these cells means the new ones. */
