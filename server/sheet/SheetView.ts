@@ -45,8 +45,7 @@ import {
 import { hiddenStates } from './axisCommands';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
-import { type CutCells, keepCopied } from './cutting';
-import type { CopiedFrom } from './editing';
+import type { CopiedCells } from './CopiedCells';
 import { FontBoxes } from './FontBoxes';
 import type { CellFormat } from './Formats';
 import { FormulaBar } from './FormulaBar';
@@ -100,19 +99,9 @@ export class SheetView extends View implements ObjectsView {
 	readonly objectSelection = new ObjectSelection(this);
 	hearsOfPointer = true;
 	carriedFrom?: { x: number; y: number };
-	/** What Cut and Copy took, for the command Paste. */
-	copied = '';
+	/** What Cut and Copy took, for the command Paste: cells, the letters of one, or objects. */
+	copied?: CopiedCells | string;
 	copiedObjects: readonly StoredObject[] = [];
-	/** Nothing where that was a text in a cell. */
-	copiedOn?: Sheet;
-	/** Where it was copied from: formulas follow to their new place. */
-	copiedFrom?: CopiedFrom;
-	copiedFormats?: CellFormat[][];
-	/** From the first of the copied cells. */
-	copiedMerged: readonly CellRange[] = [];
-	cut?: CutCells;
-	/** Brings all that up to date, once cells have moved. */
-	followCopied?: () => void;
 	/** Takes the look of one cell over to others, until it is put down. */
 	brush?: { format: CellFormat; isLasting: boolean };
 	/** How the next borders look. */
@@ -197,9 +186,7 @@ export class SheetView extends View implements ObjectsView {
 
 	keepCopies(objects: readonly StoredObject[]): void {
 		this.copiedObjects = objects;
-		this.copied = '';
-		this.cut = undefined;
-		this.followCopied = undefined;
+		this.copied = undefined;
 	}
 
 	/** Beside the selected cells: the next word can be seen there. */
@@ -315,7 +302,7 @@ export class SheetView extends View implements ObjectsView {
 			([sheet, place]) => [sheet, followPlace(sheet, place)] as const,
 		);
 		const followCell = this.writing.stayAtCell();
-		this.followCopied ??= keepCopied(this);
+		if (typeof this.copied === 'object') this.copied.stayAtCells(this.document);
 		return () => {
 			for (const [sheet, placeNow] of places) this.lastPlaces.set(sheet, placeNow());
 			followCell();

@@ -4,6 +4,7 @@ import { characterEnd, characterStart } from '../text/movement';
 import type { Edit } from '../text/TextModel';
 import type { Axis } from './Axis';
 import { type Address, type CellRange, cellsIn } from './addresses';
+import type { CopiedContent } from './CopiedCells';
 import { writeFormats } from './carriedFormats';
 import { readRows, writeRows } from './cellRows';
 import type { CellFormat } from './Formats';
@@ -104,12 +105,6 @@ export function clearCells(view: SheetView): void {
 	);
 }
 
-/** Of cells in one block: their first column, and the rows, which needn't lie side by side. */
-export interface CopiedFrom {
-	column: number;
-	rows: readonly number[];
-}
-
 /** Where a cell has a list of valid values, it takes the next of them. There is no menu of them yet. */
 export function chooseNext(view: SheetView): void {
 	const choices = view.sheet.choicesAt(view.cursor);
@@ -138,31 +133,23 @@ function copyRange(view: SheetView, range: CellRange, textOf: (at: Address) => s
 	return writeRows(rows.filter(Boolean));
 }
 
-/**
- * Formulas follow from where they were copied, and each cell looks as `formats` say, if there are any. Selected cells that
- * have room for several copies are all filled.
- */
-export function pasteCells(
-	view: SheetView,
-	text: string,
-	from?: CopiedFrom,
-	formats?: readonly (readonly CellFormat[])[],
-	merged?: readonly CellRange[],
-): void {
+/** What goes with the texts of cells. Nothing of it does with cells from elsewhere. */
+type CopiedLook = Partial<Pick<CopiedContent, 'from' | 'formats' | 'merged'>>;
+
+/** Formulas follow from where they were copied. Selected cells that have room for several copies are all filled. */
+export function pasteCells(view: SheetView, text: string, copied: CopiedLook = {}): void {
 	if (!view.isWriting) {
-		pasteRows(view, readRows(text.replace(/\r?\n$/, '')), from, formats, merged);
+		pasteRows(view, readRows(text.replace(/\r?\n$/, '')), copied);
 		return;
 	}
 	const line = text.replace(/\s*[\r\n]+\s*/g, ' ');
-	type(view, from ? written(line, view.language) : line);
+	type(view, copied.from ? written(line, view.language) : line);
 }
 
 function pasteRows(
 	view: SheetView,
 	rows: readonly (readonly string[])[],
-	from?: CopiedFrom,
-	formats?: readonly (readonly CellFormat[])[],
-	merged: readonly CellRange[] = [],
+	{ from, formats, merged = [] }: CopiedLook = {},
 ): void {
 	const { sheet } = view;
 	const { first } = view.selection;

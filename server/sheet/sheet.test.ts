@@ -399,7 +399,7 @@ test('cells that are selected with Ctrl are summed up, cut and formatted togethe
 		['Name', '', 'Tea', 'All', ''],
 		['Count', '', '', '0', ''],
 	]);
-	expect(view.copied).toBe('Tar\t3\n4');
+	expect(view.copied).toMatchObject({ latest: { text: 'Tar\t3\n4' } });
 });
 
 test('formulas follow cells that are cut and pasted, in one step, and a second Paste copies them', () => {
