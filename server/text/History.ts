@@ -111,6 +111,11 @@ export class History<Place> {
 	 * taken back.
 	 */
 	together(kind: string, change: () => void, earlier?: Edit): Edit {
+		// It may be part of something greater itself.
+		if (this.whole) {
+			change();
+			return this.whole;
+		}
 		this.close();
 		const goesOn = this.done.includes(earlier as Step);
 		if (goesOn) this.beforeEdit(kind);
