@@ -5,7 +5,7 @@
 
 import { type Edit, longAgo } from '../text/TextModel';
 import { END } from './Axis';
-import { type Address, type CellRange, commonCells, countOfCells } from './addresses';
+import { type Address, type CellRange, commonCells, countOfCells, overlap } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
 import { type Layer, SettledBlocks, withoutFinal } from './SettledBlocks';
 
@@ -40,6 +40,9 @@ export const placesAt: Record<Edge, readonly Place[]> = {
 	top: ['top', 'horizontal'],
 	bottom: ['bottom', 'horizontal'],
 };
+
+/** Where the next cell has the same line. */
+const opposite: Record<Edge, Edge> = { left: 'right', right: 'left', top: 'bottom', bottom: 'top' };
 
 interface Change {
 	edit: Edit;
@@ -88,8 +91,37 @@ export class Borders {
 			);
 	}
 
-	addLines({ edge, line, cells }: Lined): void {
-		this.change(longAgo, cells, withLine(edge, line));
+	addLines({ edge, line, cells }: Lined, edit = longAgo): void {
+		this.change(edit, cells, withLine(edge, line));
+	}
+
+	/** Those that a block of cells would have if it stood alone: a line between two cells with borders belongs to both. */
+	around(range: CellRange): Lined[] {
+		if (!this.isDrawnFor(range)) return [];
+		return sides.flatMap((side, i) => {
+			const lined = this.settled[i].of(this.changes);
+			return partsOf(side, range).flatMap(({ edge, cells }) =>
+				lined.flatMap(({ value: { line }, blocks }) =>
+					blocks.flatMap((block) => {
+						const common = commonCells(block, cells);
+						return common ? { edge, line, cells: cellsWith(edge, common) } : [];
+					}),
+				),
+			);
+		});
+	}
+
+	/** Takes those of a block of cells away. What belongs to the cells beside it too stays. */
+	clear(edit: Edit, range: CellRange): void {
+		if (!this.isDrawnFor(range)) return;
+		const outer = sides.flatMap((side) => partsOf(side, range)).filter(({ place, edge }) => place === edge);
+		const shared = outer.filter(({ edge, cells }) => this.isDrawnFor(cellsWith(opposite[edge], cells)));
+		const places = new Set(shared.map(({ place }) => place));
+		this.change(edit, range, (place, line) => (places.has(place) ? line : undefined));
+	}
+
+	private isDrawnFor(range: CellRange): boolean {
+		return this.lined.some(({ cells }) => overlap(cells, range));
 	}
 
 	forgetFinal(): void {

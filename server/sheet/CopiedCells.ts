@@ -1,6 +1,7 @@
 /** The cells that Cut and Copy took, for the command Paste. Others may have moved them since. */
 
 import { type CellRange, countOfCells } from './addresses';
+import type { CopiedBorders } from './carriedBorders';
 import { readRows, writeRows } from './cellRows';
 import type { CellFormat } from './Formats';
 import { isFormula } from './formulas';
@@ -25,6 +26,7 @@ export interface CopiedContent {
 	formats?: readonly (readonly CellFormat[])[];
 	/** From the first of the copied cells. */
 	merged?: readonly CellRange[];
+	borders?: CopiedBorders;
 	/** What the next Paste moves. */
 	cut?: CellRange;
 }

@@ -60,6 +60,12 @@ export function rangeBetween(a: Address, b: Address): CellRange {
 
 export const onlyCell = (at: Address): CellRange => ({ first: at, last: at });
 
+/** As many columns and rows further on. */
+export function movedBy({ first, last }: CellRange, { column, row }: Address): CellRange {
+	const moved = (at: Address) => ({ column: at.column + column, row: at.row + row });
+	return { first: moved(first), last: moved(last) };
+}
+
 /** The smallest block that they all lie in. */
 export function boundsOf(ranges: Iterable<CellRange>): CellRange {
 	const first = { column: Number.POSITIVE_INFINITY, row: Number.POSITIVE_INFINITY };

@@ -12,7 +12,7 @@ interface Block {
 
 /** Row by row. Only those count that look otherwise so far, and cells side by side that look alike are one block. */
 export function writeFormats(
-	{ document, part, sheet }: SheetView,
+	{ document, part, sheet }: Pick<SheetView, 'document' | 'part' | 'sheet'>,
 	edit: Edit,
 	cells: Iterable<readonly [Address, CellFormat]>,
 ): void {

@@ -1,9 +1,12 @@
 /** What Cut, Copy and Paste do with cells, for one person and for two. */
 
 import { beforeEach, expect, test } from 'vitest';
-import { key, textInput } from '../../src/protocol/input';
+import { getBorderStyleVYXCommand } from '../../src/protocol/borders';
+import { key, textInput, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
+import { reportSheetComments } from '../comments/sheetComments';
+import { plainFormat } from './Formats';
 import { readReference } from './formulas';
 import { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
@@ -49,4 +52,91 @@ test('letters that were copied out of a cell are read as they stand there', () =
 	go(ada, 'C3');
 	run(ada, 'Paste');
 	expect([textAt('C2'), textAt('C3')]).toEqual(['1.5', '=B1*2']);
+});
+
+/** Which of a cell's four edges have a line. */
+function linesAt(name: string): string {
+	const { sheet = 'One', range } = readReference(name)!;
+	const { places } = document.sheetNamed(sheet)!.borders.describe(range);
+	return ['left', 'top', 'right', 'bottom'].filter((place) => places.has(place as 'left')).join(' ');
+}
+
+const ALL = 'left top right bottom';
+
+function draw(name: string, ...lines: Parameters<typeof getBorderStyleVYXCommand>): void {
+	go(ada, name);
+	send(ada, vyx.write({ command: getBorderStyleVYXCommand(...lines) }));
+}
+const drawGrid = (name: string) => draw(name, 1, 1, 1, 1, 1, 1);
+
+function take(command: 'Cut' | 'Copy', from: string, to: string): void {
+	go(ada, from);
+	run(ada, command);
+	go(ada, to);
+	run(ada, 'Paste');
+}
+
+test.each(['', 'Two.'])('a table takes its borders along to %sD5, and undo and redo do too', (sheet) => {
+	drawGrid('A1:B2');
+	const before = document.write();
+	take('Cut', 'A1:B2', `${sheet}D5`);
+	const moved = document.write();
+	expect(['A1', 'B2', `${sheet}D5`, `${sheet}E6`].map(linesAt)).toEqual(['', '', ALL, ALL]);
+	run(ada, 'Undo', 'Undo');
+	expect(document.write()).toBe(before);
+	run(ada, 'Redo', 'Redo');
+	expect(document.write()).toBe(moved);
+	expect(new SheetDocument('again', moved, () => 1).write()).toBe(moved);
+});
+
+test('cells that leave a table or come into it leave the others their borders', () => {
+	drawGrid('A1:B3');
+	take('Cut', 'A2:B2', 'D5');
+	expect(['A1', 'A2', 'A3', 'D5', 'E5'].map(linesAt)).toEqual([ALL, 'top bottom', ALL, ALL, ALL]);
+});
+
+test('copies have the borders of their own cells alone, wherever they are repeated', () => {
+	drawGrid('A1:B1');
+	take('Copy', 'A1:B1', 'D1:E4');
+	expect(['D1', 'E3', 'D4'].map(linesAt)).toEqual([ALL, ALL, ALL]);
+	// This one only stands beside a frame.
+	take('Copy', 'C1', 'G7');
+	expect([linesAt('C1'), linesAt('G7')]).toEqual(['left right', '']);
+	// Row 2 is filtered out.
+	const { rows } = document.sheets[0];
+	draw('A3:B3', 0, 0, 1, 0, 0, 0);
+	rows.setFiltered(new Set([rows.idAt(1)]));
+	take('Copy', 'A1:B3', 'Two.A1');
+	expect(['Two.A1', 'Two.A2', 'Two.A3'].map(linesAt)).toEqual([ALL, 'top bottom', 'top']);
+});
+
+test('one step moves all that a cell has to another sheet, while somebody else puts a row in above it', () => {
+	const ben = document.join({ send() {}, sendBinary() {} }, 'Ben');
+	const [one, two] = document.sheets;
+	go(ada, 'B2:C2');
+	run(ada, 'ToggleMergeCells', 'Bold');
+	send(
+		ada,
+		vyx.write({ command: '.vyx:InsertAnnotation', arguments: { Text: { type: 'string', value: 'Note' } } }),
+	);
+	draw('B2:C2', 1, 1, 1, 1, 0, 0);
+	const before = document.write();
+	run(ada, 'Cut');
+	go(ben, 'A1');
+	run(ben, 'InsertRows');
+	go(ada, 'Two.C3');
+	run(ada, 'Paste');
+	const left = { first: { column: 1, row: 2 }, last: { column: 2, row: 2 } };
+	const note = () => reportSheetComments(document).map(({ tab, cellRange }) => [tab, cellRange]);
+	expect([one.merged.all, one.formats.at(left.first), linesAt('B3:C3')]).toEqual([[], plainFormat, '']);
+	expect([
+		two.merged.all.length,
+		two.formats.at({ column: 2, row: 2 }).marks > 0,
+		linesAt('Two.C3:D3'),
+	]).toEqual([1, true, ALL]);
+	expect(note()).toEqual([[1, '2, 2, 2, 2']]);
+	run(ada, 'Undo', 'Undo');
+	run(ben, 'Undo');
+	expect(document.write()).toBe(before);
+	expect(note()).toEqual([[0, '1, 1, 1, 1']]);
 });

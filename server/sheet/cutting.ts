@@ -1,12 +1,15 @@
 /** Cells that are cut and pasted are moved: formulas that name them go on doing so. */
 
 import { moveComments } from '../comments/sheetComments';
+import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
 import { CopiedCells, type CopiedContent, type CopiedFrom } from './CopiedCells';
+import { bordersIn } from './carriedBorders';
+import { writeFormats } from './carriedFormats';
 import { readRows, writeRows } from './cellRows';
 import { dataOf } from './chartData';
 import { copyCells, pasteCells, pasteForeign, removeAround, usedCells } from './editing';
-import type { CellFormat } from './Formats';
+import { type CellFormat, plainFormat } from './Formats';
 import { mergedIn, split } from './mergeCommands';
 import { followMoved, rewriteFormulas } from './movedCells';
 import { pasteInSight } from './pasting';
@@ -31,7 +34,7 @@ function contentOf(view: SheetView, isCut: boolean): CopiedContent {
 	const { sheet, selection, selections } = view;
 	const text = copyCells(view);
 	if (selections.length > 1) return { sheet, text };
-	const looks = { formats: formatsIn(view), merged: mergedIn(view) };
+	const looks = { formats: formatsIn(view), merged: mergedIn(view), borders: bordersIn(view) };
 	return { sheet, text, ...looks, ...(isCut ? { cut: selection } : { from: placeOf(view) }) };
 }
 
@@ -61,7 +64,7 @@ export function paste(view: SheetView): void {
 		return;
 	}
 	const { latest } = copied;
-	if (!latest.text) return;
+	if (!latest.text && !latest.borders?.lines.length) return;
 	if (latest.cut && canMove(view, latest.sheet, latest.cut)) move(view, latest, latest.cut);
 	else pasteCells(view, latest.text, latest);
 }
@@ -72,9 +75,13 @@ function canMove(view: SheetView, sheet: Sheet, range: CellRange): boolean {
 }
 
 /** Nobody has written there since: then what names these cells means the new ones. */
-function isEmpty(sheet: Sheet, { first, last }: CellRange): boolean {
-	const end = { column: Math.min(last.column, sheet.end.column), row: Math.min(last.row, sheet.end.row) };
-	return [...cellsIn({ first, last: end })].every((at) => !sheet.textAt(at));
+function isEmpty(sheet: Sheet, range: CellRange): boolean {
+	return [...cellsIn(usedIn(sheet, range))].every((at) => !sheet.textAt(at));
+}
+
+/** As far as the sheet has any content. */
+function usedIn({ end }: Sheet, { first, last }: CellRange): CellRange {
+	return { first, last: { column: Math.min(last.column, end.column), row: Math.min(last.row, end.row) } };
 }
 
 /** There they can't all be moved by as many rows. */
@@ -84,18 +91,34 @@ function isOverFiltered({ sheet, selection: { first } }: SheetView, range: CellR
 }
 
 function move(view: SheetView, copied: CopiedContent, range: CellRange): void {
+	const { document, history } = view;
 	const { sheet, text } = copied;
 	const follow = followMoved(sheet, range, view.selection.first, view.sheet);
-	view.history.together('cells', () => {
-		rewriteFormulas(view.document, view.history.edit('cells'), follow);
+	history.together('cells', () => {
+		const edit = history.edit('cells');
+		rewriteFormulas(document, edit, follow);
 		const rows = readRows(text).map((cells) => cells.map((cell) => follow(cell, sheet, view.sheet)));
-		if (sheet === view.sheet) split(view, [range]);
+		leavePlain({ document, history, sheet, part: document.sheets.indexOf(sheet) }, edit, range);
 		const to = view.selection.first;
 		pasteCells(view, writeRows(rows), copied);
 		takeAlong(view, sheet, range, to);
 	});
 	// From here on they are copied from their new place.
 	copy(view);
+}
+
+/** The look of the cells has gone with them. */
+function leavePlain(
+	from: Pick<SheetView, 'document' | 'history' | 'sheet' | 'part'>,
+	edit: Edit,
+	range: CellRange,
+): void {
+	const { document, sheet, part } = from;
+	split(from, [range]);
+	const cells = Array.from(cellsIn(usedIn(sheet, range)), (at) => [at, plainFormat] as const);
+	writeFormats(from, edit, cells);
+	sheet.borders.clear(edit, range);
+	document.noteBorders(edit, part);
 }
 
 /** Comments on cells that were moved, and charts of these, go along. */

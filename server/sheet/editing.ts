@@ -5,6 +5,7 @@ import type { Edit } from '../text/TextModel';
 import type { Axis } from './Axis';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import type { CopiedContent } from './CopiedCells';
+import { pasteBorders } from './carriedBorders';
 import { writeFormats } from './carriedFormats';
 import { readRows, writeRows } from './cellRows';
 import type { CellFormat } from './Formats';
@@ -134,7 +135,7 @@ function copyRange(view: SheetView, range: CellRange, textOf: (at: Address) => s
 }
 
 /** What goes with the texts of cells. Nothing of it does with cells from elsewhere. */
-type CopiedLook = Partial<Pick<CopiedContent, 'from' | 'formats' | 'merged'>>;
+type CopiedLook = Partial<Pick<CopiedContent, 'from' | 'formats' | 'merged' | 'borders'>>;
 
 /** Formulas follow from where they were copied. Selected cells that have room for several copies are all filled. */
 export function pasteCells(view: SheetView, text: string, copied: CopiedLook = {}): void {
@@ -149,7 +150,7 @@ export function pasteCells(view: SheetView, text: string, copied: CopiedLook = {
 function pasteRows(
 	view: SheetView,
 	rows: readonly (readonly string[])[],
-	{ from, formats, merged = [] }: CopiedLook = {},
+	{ from, formats, merged = [], borders }: CopiedLook = {},
 ): void {
 	const { sheet } = view;
 	const { first } = view.selection;
@@ -186,6 +187,7 @@ function pasteRows(
 		});
 		writeFormats(view, edit, looks);
 	}
+	if (edit && isWhole && borders) pasteBorders(view, edit, places, borders);
 	if (edit) wrap(view, edit, view.sheet, ofLines);
 	const { at, texts } = pasted.at(-1)!;
 	view.select({ first, last: { column: at.column + texts.length - 1, row: at.row } });

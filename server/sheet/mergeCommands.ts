@@ -3,7 +3,7 @@
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
 import { MergeQuestion } from '../dialogs/MergeQuestion';
 import type { Edit } from '../text/TextModel';
-import { type Address, type CellRange, cellsIn, isSame, isWithin } from './addresses';
+import { type Address, type CellRange, cellsIn, isSame, isWithin, movedBy } from './addresses';
 import type { CellFormat } from './Formats';
 import { KeptCells } from './KeptCells';
 import { followMoved, rewriteFormulas } from './movedCells';
@@ -104,8 +104,10 @@ function merge(view: SheetView, ranges: readonly CellRange[]): void {
 	});
 }
 
-export function split(view: SheetView, ranges: readonly CellRange[]): void {
-	const { document, sheet, part, history } = view;
+export function split(
+	{ document, sheet, part, history }: Pick<SheetView, 'document' | 'sheet' | 'part' | 'history'>,
+	ranges: readonly CellRange[],
+): void {
 	if (!ranges.some((range) => sheet.merged.in(range).length)) return;
 	history.together('merge', () => {
 		const edit = history.edit('merge');
@@ -146,11 +148,6 @@ export function pasteMerged(
 			hidden.map((at) => [at, '']),
 		);
 	document.setMerged(edit, part, pasted, true);
-}
-
-function movedBy({ first, last }: CellRange, { column, row }: Address): CellRange {
-	const moved = (at: Address) => ({ column: at.column + column, row: at.row + row });
-	return { first: moved(first), last: moved(last) };
 }
 
 /** Tells why nothing happens. */
