@@ -5,6 +5,7 @@ import { getBorderStyleVYXCommand } from '../../src/protocol/borders';
 import { key, textInput, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
+import { readTableSettings } from '../../src/protocol/tableStyles';
 import { reportSheetComments } from '../comments/sheetComments';
 import { plainFormat } from './Formats';
 import { readReference } from './formulas';
@@ -120,6 +121,8 @@ test('one step moves all that a cell has to another sheet, while somebody else p
 		vyx.write({ command: '.vyx:InsertAnnotation', arguments: { Text: { type: 'string', value: 'Note' } } }),
 	);
 	draw('B2:C2', 1, 1, 1, 1, 0, 0);
+	const style = document.tableStyles.find('TableStyleMedium2');
+	document.setTable({}, 0, { range: ada.selection, settings: readTableSettings({}), style });
 	const before = document.write();
 	run(ada, 'Cut');
 	go(ben, 'A1');
@@ -134,6 +137,7 @@ test('one step moves all that a cell has to another sheet, while somebody else p
 		two.formats.at({ column: 2, row: 2 }).marks > 0,
 		linesAt('Two.C3:D3'),
 	]).toEqual([1, true, ALL]);
+	expect([one, two].map(({ tables }) => tables.all().length)).toEqual([0, 1]);
 	expect(note()).toEqual([[1, '2, 2, 2, 2']]);
 	run(ada, 'Undo', 'Undo');
 	run(ben, 'Undo');

@@ -2,7 +2,7 @@
 
 import { moveComments } from '../comments/sheetComments';
 import type { Edit } from '../text/TextModel';
-import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
+import { type Address, type CellRange, cellsIn, isWithin, movedBy, onlyCell } from './addresses';
 import { CopiedCells, type CopiedContent, type CopiedFrom } from './CopiedCells';
 import { bordersIn } from './carriedBorders';
 import { writeFormats } from './carriedFormats';
@@ -121,22 +121,23 @@ function leavePlain(
 	document.noteBorders(edit, part);
 }
 
-/** Comments on cells that were moved, and charts of these, go along. */
+/** Comments on cells that were moved, tables of these and their charts go along. */
 function takeAlong(view: SheetView, sheet: Sheet, range: CellRange, to: Address): void {
-	const { document, sheet: sheetNow, history } = view;
-	const placeNow = ({ column, row }: Address) => ({
-		column: column + to.column - range.first.column,
-		row: row + to.row - range.first.row,
-	});
+	const { document, sheet: sheetNow, part, history } = view;
+	const by = { column: to.column - range.first.column, row: to.row - range.first.row };
+	const isMoved = ({ first, last }: CellRange) => isWithin(range, first) && isWithin(range, last);
 	const edit = history.edit('cells');
 	moveComments(document, edit, sheet, (at) =>
-		isWithin(range, at) ? { sheet: sheetNow, at: placeNow(at) } : undefined,
+		isWithin(range, at) ? { sheet: sheetNow, at: movedBy(onlyCell(at), by).first } : undefined,
 	);
+	const tables = sheet.tables.all().filter((table) => isMoved(table.range));
+	for (const table of tables)
+		document.setTable(edit, document.sheets.indexOf(sheet), { ...table, style: undefined });
+	for (const table of tables) document.setTable(edit, part, { ...table, range: movedBy(table.range, by) });
 	for (const object of sheet.objects.objects) {
 		const shown = sheet.objects.rangesOf(object.fields);
-		if (!shown.length || !shown.every(({ first, last }) => isWithin(range, first) && isWithin(range, last)))
-			continue;
-		const now = shown.map(({ first, last }) => ({ first: placeNow(first), last: placeNow(last) }));
+		if (!shown.length || !shown.every(isMoved)) continue;
+		const now = shown.map((block) => movedBy(block, by));
 		// A chart shows cells of its own sheet only: with others, it keeps their numbers.
 		const fields =
 			sheetNow === sheet
