@@ -16,6 +16,7 @@ import { Conditions } from './conditions/Conditions';
 import type { StoredSheet } from './csv';
 import { type CellFormat, Formats } from './Formats';
 import { isFormula } from './formulas';
+import { GrowingSums } from './GrowingSums';
 import { PADDING, widthOfText } from './letterSizes';
 import { MergedCells } from './MergedCells';
 import { writeNumber } from './numberFormats';
@@ -49,6 +50,7 @@ export class Sheet extends WrittenCells {
 	readonly merged = new MergedCells(this);
 	readonly objects: SheetObjects;
 	readonly filter = new SheetFilter(this);
+	readonly sums = new GrowingSums(this);
 	readonly pages = new SheetPages(this);
 	private storedObjects: readonly StoredObject[];
 	/** The last that stay in place, by their ids. */

@@ -206,6 +206,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			last: { column: at.column + texts.length - 1, row: at.row },
 		}));
 		this.writeIn(edit, part, changed, (sheet) => sheet.write(edit, lines));
+		this.sheets[part].sums.grow(this, edit, changed);
 	}
 
 	/** The whole text of a cell in which people write, in their language. */

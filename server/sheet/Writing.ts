@@ -8,7 +8,7 @@ import type { RawRectangle } from '../../src/protocol/rectangles';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
 import type { Letter } from '../layout/lines';
 import { offsetAmong, stretchesBetween, xAmong } from '../layout/placedLetters';
-import { type Address, isSame } from './addresses';
+import { type Address, isSame, onlyCell } from './addresses';
 import { lettersOf, turnedLetters, type WrittenLine, writtenLines } from './cellTexts';
 import { completed } from './formulas';
 import { KeptCells } from './KeptCells';
@@ -91,9 +91,11 @@ export class Writing {
 		if (part >= 0 && !sheet.isProtected && text !== this.text) {
 			document.writeOpenCell(history.edit('cell'), part, at, text);
 		}
+		const edit = history.opened('cell');
 		history.close();
 		this.setOpen(false);
 		this.open = undefined;
+		if (edit && part >= 0) sheet.sums.grow(document, edit, [onlyCell(at)]);
 	}
 
 	/** Who has looked for cells on another sheet comes back to the one that was written. */

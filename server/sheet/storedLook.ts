@@ -15,6 +15,7 @@ import { readConditions } from './conditions/Condition';
 import type { StoredBesides } from './csv';
 import { type CellFormat, type Formats, plainFormat } from './Formats';
 import { isFormula } from './formulas';
+import type { StoredTotal } from './GrowingSums';
 import { PADDING, widthOfText } from './letterSizes';
 import { MOST_DECIMALS, type NumberFormat } from './numberFormats';
 import type { Sheet } from './Sheet';
@@ -139,6 +140,15 @@ const matters: Readonly<Record<string, Matter>> = {
 	filter: matterOf<StoredFilter>({
 		write: ({ filter }) => filter.toStored(),
 		read: ({ filter }, stored) => filter.read(stored),
+	}),
+	sums: matterOf<readonly StoredTotal[]>({
+		write: ({ sums }) => unlessUsual(sums.toStored(), []),
+		read({ sums }, stored) {
+			for (const total of stored) {
+				const [column, row, newRows] = total;
+				if (isCell([column, row]) && isCount(newRows) && newRows <= row) sums.read(total);
+			}
+		},
 	}),
 	pages: matterOf<Partial<PageChoice> & { printed?: readonly StoredRange[] }>({
 		write({ pages: { changed, ranges } }) {

@@ -63,7 +63,12 @@ export class History<Place> {
 
 	/** What has just been typed, while the next letters still belong to it. */
 	get typing(): Edit | undefined {
-		return this.open === 'typing' ? this.done.at(-1) : undefined;
+		return this.opened('typing');
+	}
+
+	/** The latest edit, while the next change of that kind still belongs to it. */
+	opened(kind: string): Edit | undefined {
+		return this.open === kind ? this.done.at(-1) : undefined;
 	}
 
 	/** What the next change belongs to. Letters that are typed in a row, for one, are one edit. */
