@@ -50,7 +50,8 @@ export class Axis {
 	private ids: number[] = [];
 	/** All ids in their order, also those of elements that were taken out. */
 	private all: number[] = [];
-	private readonly gone = new Set<number>();
+	/** Those that aren't there, and how many edits want it so. */
+	private readonly gone = new Map<number, number>();
 	private nextId = 0;
 	/** How many stand before each id; made anew after the order has changed. */
 	private places?: number[];
@@ -269,7 +270,7 @@ export class Axis {
 		const at = this.all.indexOf(this.idAt(index));
 		const ids = Array.from({ length: count }, () => this.nextId++);
 		this.all = this.all.slice(0, at).concat(ids, this.all.slice(at));
-		for (const id of ids) this.gone.add(id);
+		for (const id of ids) this.gone.set(id, 1);
 		this.reorder();
 		return ids;
 	}
@@ -281,10 +282,11 @@ export class Axis {
 		return all.some((id, at) => asked.has(id) && (gone.has(all[at - 1]) || gone.has(all[at + 1])));
 	}
 
-	/** Takes elements out, or puts them in again where they were. */
+	/** Takes elements out, or puts them in again where they were. Those that were taken out twice need that twice, too. */
 	setGone(ids: readonly number[], areGone: boolean): void {
 		for (const id of ids) {
-			if (areGone) this.gone.add(id);
+			const edits = (this.gone.get(id) ?? 0) + (areGone ? 1 : -1);
+			if (edits > 0) this.gone.set(id, edits);
 			else this.gone.delete(id);
 		}
 		this.ids = this.all.filter((id) => !this.gone.has(id)).slice(0, this.count);

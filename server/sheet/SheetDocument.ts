@@ -38,9 +38,11 @@ export interface CellPlace {
 export type PassedOver = ReadonlyMap<Sheet, ReadonlySet<unknown>>;
 
 /** A change of the sheets themselves: of their order, or of their columns and rows. */
-interface SheetChange {
+export interface SheetChange {
 	make(): void;
 	takeBack(): void;
+	/** Another edit was undone or redone, while this is taken back. */
+	follow?(edit: Edit): void;
 	/** What its author is shown after an undo. */
 	place: CellPlace;
 }
@@ -80,6 +82,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	readonly calculator = new Calculator(() => this.sheets);
 	readonly comments = new Comments<CommentedCells>();
 	private readonly changes = new WeakMap<Edit, SheetChange[]>();
+	/** Those that were taken back, and follow what others undo. */
+	private readonly followers = new Set<SheetChange>();
 	private latestHash = 0;
 	onLanguageChosen: () => void = () => {};
 
@@ -311,6 +315,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		for (const change of undone ? changes.toReversed() : changes) {
 			if (undone) change.takeBack();
 			else change.make();
+			if (change.follow && undone) this.followers.add(change);
+			else this.followers.delete(change);
 			this.noteSheet(change.place.sheet);
 		}
 		if (changes.length) this.noteEdit();
@@ -329,6 +335,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.comments.version++;
 		const sheetOfObjects = sheets.filter((_, i) => settleObjects[i]())[0];
 		const changed = this.setChangesUndone(edit, undone);
+		for (const change of this.followers) change.follow!(edit);
 		// What moves cells changes formulas on other sheets, too.
 		const places = this.sheets.flatMap((_, part) => this.noteCellsOf(edit, part) ?? []);
 		const author = [...this.views.values()].find(({ history }) =>

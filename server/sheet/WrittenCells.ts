@@ -143,17 +143,30 @@ export class WrittenCells {
 		this.write(edit, [line], isEnglish(language) ? undefined : { text, language });
 	}
 
-	/** Whether nobody has written anything into a column or row, by its id, or does so now. */
-	isEmptyAlong(along: keyof Address, id: number): boolean {
-		const [axis, across] =
-			along === 'column' ? [this.columns, 'row' as const] : [this.rows, 'column' as const];
-		const index = axis.indexOf(id);
-		if (index === undefined) return true;
-		for (let other = 0; other <= this.end[across]; other++) {
-			const at = { column: other, row: other, [along]: index };
-			if (this.textAt(at) || this.isOpen(at)) return false;
+	/** Of columns or rows that people have put in, by their ids: those in which nobody has written, or does so now. */
+	emptyAmong(along: keyof Address, ids: readonly number[]): number[] {
+		const empty = new Set(ids);
+		for (const key of this.open.keys()) empty.delete(idsIn(key)[along]);
+		for (const row of along === 'row' ? ids : this.entries.keys()) {
+			for (const { columns } of this.entries.get(row) ?? []) {
+				for (const column of columns) {
+					const id = along === 'row' ? row : column;
+					if (empty.has(id) && this.textOf(column, row)) empty.delete(id);
+				}
+			}
 		}
-		return true;
+		return [...empty];
+	}
+
+	/** The columns or rows in which an edit has written, by their ids. */
+	writtenBy(edit: Edit, along: keyof Address): Set<number> {
+		const ids = new Set<number>();
+		for (const [row, entries] of this.entries) {
+			for (const { edit: other, columns } of entries) {
+				if (other === edit) for (const id of along === 'row' ? [row] : columns) ids.add(id);
+			}
+		}
+		return ids;
 	}
 
 	/** Somebody begins to write in a cell, or ends it. */
@@ -347,10 +360,15 @@ export class WrittenCells {
 
 	/** Nothing for a cell whose column or row has been taken out. */
 	private readKey(key: string): Address | undefined {
-		const [columnId, rowId] = key.split(',').map(Number);
-		const [column, row] = [this.columns.indexOf(columnId), this.rows.indexOf(rowId)];
+		const ids = idsIn(key);
+		const [column, row] = [this.columns.indexOf(ids.column), this.rows.indexOf(ids.row)];
 		return column === undefined || row === undefined ? undefined : { column, row };
 	}
+}
+
+function idsIn(key: string): Address {
+	const [column, row] = key.split(',').map(Number);
+	return { column, row };
 }
 
 /** -1 for a column that it has nothing for. Their ids mostly follow each other. */

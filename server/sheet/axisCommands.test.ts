@@ -243,8 +243,30 @@ test('an undo leaves the new rows in which others have written', () => {
 	run(ada, 'InsertRows');
 	go(ben, 'A3');
 	type(ben, 'Rum');
+	run(ben, 'AcceptFormula');
 	run(ada, 'Undo');
 	expect(stored().slice(1, 4)).toEqual(['Goods,Barrels', 'Rum', 'Tar,3']);
+	run(ben, 'Undo');
+	expect(stored().slice(1, 3)).toEqual(['Goods,Barrels', 'Tar,3']);
+	run(ben, 'Redo');
+	expect(stored()[2]).toBe('Rum');
+	run(ada, 'Redo');
+	expect(stored().slice(2, 6)).toEqual(['', 'Rum', '', 'Tar,3']);
+});
+
+test('a new row that somebody else has deleted is gone once both have taken that back', () => {
+	const before = document.write();
+	go(ada, 'A3');
+	run(ada, 'InsertRows');
+	go(ben, 'A3');
+	run(ben, 'DeleteRows');
+	run(ada, 'Undo');
+	run(ben, 'Undo');
+	expect(document.write()).toBe(before);
+	run(ada, 'Redo');
+	expect(stored()[3]).toBe('');
+	run(ben, 'Redo');
+	expect(document.write()).toBe(before);
 });
 
 test('borders, tables, groups and frozen rows belong to their cells', () => {

@@ -5,6 +5,7 @@ import type { CellRange } from './addresses';
 import { type Along, axisOf } from './headerCommands';
 import { keepMerged } from './mergeCommands';
 import type { Sheet } from './Sheet';
+import type { SheetChange, SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
 
 type AxisCommand = [name: string, run: (view: SheetView) => boolean];
@@ -40,7 +41,7 @@ function insert(view: SheetView, along: Along, side: 'before' | 'after'): boolea
 	// Nothing is pushed out of the sheet.
 	if (Math.max(sheet.end[along], ...spans.map(({ at }) => at)) + total >= axis.count) return false;
 	const ids = spans.flatMap(({ at, count }) => axis.reserve(at, count));
-	change(view, along, ids, false);
+	putIn(view, along, ids);
 	if (along === 'row') sheet.sums.noteNewRows(ids);
 	view.selectAround(place);
 	return true;
@@ -49,26 +50,56 @@ function insert(view: SheetView, along: Along, side: 'before' | 'after'): boolea
 function remove(view: SheetView, along: Along): boolean {
 	const axis = axisOf(view, along);
 	const ids = selectedIds(view, along).filter((id) => !axis.isFiltered(axis.indexOf(id)!));
-	if (ids.length) keepMerged(view, along, ids, () => change(view, along, ids, true));
+	if (ids.length) keepMerged(view, along, ids, () => takeOut(view, along, ids));
 	return ids.length > 0;
 }
 
-function change(view: SheetView, along: Along, ids: readonly number[], areGone: boolean): void {
+/** Taken back, it leaves those in which others have written meanwhile, until these take that back too. */
+function putIn(view: SheetView, along: Along, ids: readonly number[]): void {
 	const { document, sheet } = view;
-	const axis = axisOf(view, along);
-	let wereThere = areGone;
-	const set = (ids: readonly number[], areGone: boolean) => {
-		if (areGone) for (const other of document.views.values()) other.writing.leaveCellIn(sheet, along, ids);
-		document.moveCells(() => axis.setGone(ids, areGone));
-		// Formulas may name them whose results don't know it: those that had lost them, or others in their place.
-		if (!areGone && (wereThere || axis.areBesideGone(ids))) document.calculate();
-		wereThere = true;
+	/** Those that aren't there, as this isn't made yet or was taken back. */
+	let out: readonly number[] = ids;
+	let areNew = true;
+	const leaveOut = (now: readonly number[]) => {
+		const [before, after] = [new Set(out), new Set(now)];
+		const back = out.filter((id) => !after.has(id));
+		const gone = now.filter((id) => !before.has(id));
+		out = now;
+		if (back.length) setGone(document, sheet, along, back, false, areNew);
+		if (gone.length) setGone(document, sheet, along, gone, true);
+		areNew = false;
 	};
 	edit(view, along, ids, {
-		make: () => set(ids, areGone),
-		// Others may have written into new ones meanwhile.
-		takeBack: () => set(areGone ? ids : ids.filter((id) => sheet.isEmptyAlong(along, id)), !areGone),
+		make: () => leaveOut([]),
+		takeBack: () => leaveOut(sheet.emptyAmong(along, ids)),
+		follow(other) {
+			const written = sheet.writtenBy(other, along);
+			const concerned = ids.filter((id) => written.has(id));
+			const others = out.filter((id) => !written.has(id));
+			leaveOut([...others, ...sheet.emptyAmong(along, concerned)]);
+		},
 	});
+}
+
+function takeOut(view: SheetView, along: Along, ids: readonly number[]): void {
+	const { document, sheet } = view;
+	const set = (areGone: boolean) => () => setGone(document, sheet, along, ids, areGone);
+	edit(view, along, ids, { make: set(true), takeBack: set(false) });
+}
+
+function setGone(
+	document: SheetDocument,
+	sheet: Sheet,
+	along: Along,
+	ids: readonly number[],
+	areGone: boolean,
+	areNew = false,
+): void {
+	const axis = axisOf({ sheet }, along);
+	if (areGone) for (const view of document.views.values()) view.writing.leaveCellIn(sheet, along, ids);
+	document.moveCells(() => axis.setGone(ids, areGone));
+	// Formulas may name them whose results don't know it: those that had lost them, or others in their place.
+	if (!areGone && (!areNew || axis.areBesideGone(ids))) document.calculate();
 }
 
 export function setHidden(view: SheetView, along: Along, isHidden: boolean): boolean {
@@ -88,7 +119,7 @@ function edit(
 	view: SheetView,
 	along: Along,
 	[id]: readonly number[],
-	change: { make(): void; takeBack(): void },
+	change: Omit<SheetChange, 'place'>,
 ): void {
 	const { document, history, sheet } = view;
 	view.writing.stop();
