@@ -47,6 +47,8 @@ const opposite: Record<Edge, Edge> = { left: 'right', right: 'left', top: 'botto
 interface Change {
 	edit: Edit;
 	cells: KeptCells;
+	/** Of lines that are all along the same one of their cells' edges. */
+	edge?: Edge;
 	/** What becomes of a line there. */
 	apply: (place: Place, line?: Line) => Line | undefined;
 }
@@ -70,7 +72,8 @@ export class Borders {
 
 	/** These lines, and no others. */
 	draw(edit: Edit, range: CellRange, places: ReadonlySet<Place>, line: Line): void {
-		this.change(edit, range, (place) => (places.has(place) ? line : undefined));
+		const own = { ...line };
+		this.change(edit, range, (place) => (places.has(place) ? own : undefined));
 	}
 
 	/** Changes the lines that are there. */
@@ -78,8 +81,8 @@ export class Borders {
 		this.change(edit, range, (_, line) => line && { ...line, ...look });
 	}
 
-	private change(edit: Edit, range: CellRange, apply: Change['apply']): void {
-		this.changes.push({ edit, cells: new KeptCells(this.sheet, range), apply });
+	private change(edit: Edit, range: CellRange, apply: Change['apply'], edge?: Edge): void {
+		this.changes.push({ edit, cells: new KeptCells(this.sheet, range), edge, apply });
 	}
 
 	/** All lines that there are now. Each goes along with the cells that it was drawn for. */
@@ -92,7 +95,7 @@ export class Borders {
 	}
 
 	addLines({ edge, line, cells }: Lined, edit = longAgo): void {
-		this.change(edit, cells, withLine(edge, line));
+		this.change(edit, cells, withLine(edge, line), edge);
 	}
 
 	/** Those that a block of cells would have if it stood alone: a line between two cells with borders belongs to both. */
@@ -133,7 +136,7 @@ export class Borders {
 					// Nothing is seen of what lies around the whole sheet.
 					if (first.column === END || first.row === END) return [];
 					const cells = new KeptCells(this.sheet, { first, last }, places);
-					return [{ edit: longAgo, cells, apply: withLine(edge, line) }];
+					return [{ edit: longAgo, cells, edge, apply: withLine(edge, line) }];
 				}),
 		);
 	}
@@ -197,12 +200,18 @@ const withLine =
 	(place, old) =>
 		placesAt[edge].includes(place) ? line : old;
 
-function layersAt(side: Side, { apply }: Change, range: CellRange): Layer<Pick<Lined, 'edge' | 'line'>>[] {
+function layersAt(
+	side: Side,
+	{ edge: ownEdge, apply }: Change,
+	range: CellRange,
+): Layer<Pick<Lined, 'edge' | 'line'>>[] {
 	return partsOf(side, range).map(({ place, edge, cells }) => ({
 		...cells,
 		apply: (lined) => {
 			const line = apply(place, lined?.line);
-			return line && { edge, line };
+			// What others have drawn stays theirs.
+			if (line === lined?.line) return lined;
+			return line && { edge: ownEdge ?? edge, line };
 		},
 	}));
 }
