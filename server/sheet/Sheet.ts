@@ -8,6 +8,8 @@ import type { SheetPart } from '../../src/protocol/session';
 import { readNumber } from '../../src/vector/sheets/numbers';
 import type { Counters } from '../objects/Counters';
 import type { StoredObject } from '../objects/fields';
+import { type InOrder, Place } from '../slides/order';
+import { UndoableRecord } from '../slides/Undoable';
 import { hexOf } from '../text/letterLooks';
 import { type Address, addressOf, type CellRange } from './addresses';
 import { Borders } from './Borders';
@@ -35,7 +37,16 @@ const SPARE = 5;
 const FEWEST_ROWS = 100;
 const FEWEST_COLUMNS = 26;
 
-export class Sheet extends WrittenCells {
+/** What people choose for a sheet as a whole. */
+export interface ChosenForSheet {
+	isThere: boolean;
+	name: string;
+	isHidden: boolean;
+	isProtected: boolean;
+	colour: string;
+}
+
+export class Sheet extends WrittenCells implements InOrder {
 	name: string;
 	isHidden = false;
 	isProtected = false;
@@ -49,6 +60,9 @@ export class Sheet extends WrittenCells {
 	readonly tables = new Tables(this);
 	readonly merged = new MergedCells(this);
 	readonly objects: SheetObjects;
+	/** Among the others. */
+	readonly place = new Place(0);
+	private choices?: UndoableRecord<ChosenForSheet>;
 	readonly filter = new SheetFilter(this);
 	readonly sums = new GrowingSums(this);
 	readonly pages = new SheetPages(this);
@@ -77,6 +91,13 @@ export class Sheet extends WrittenCells {
 	readObjects(): void {
 		this.objects.read(this.storedObjects);
 		this.storedObjects = [];
+	}
+
+	/** By which edits. The sheet may differ from it: two can't have the same name, and one has to show. */
+	get chosen(): UndoableRecord<ChosenForSheet> {
+		const { name, isHidden, isProtected, colour } = this;
+		this.choices ??= new UndoableRecord({ isThere: false, name, isHidden, isProtected, colour });
+		return this.choices;
 	}
 
 	/** Everything that a new sheet needs to be the same. */

@@ -9,7 +9,7 @@ import { sheetFormats } from '../files/formats';
 import { OpenDocument, type PaintArea, type PartArea } from '../OpenDocument';
 import { Counters } from '../objects/Counters';
 import { tellOfChange } from '../reports';
-import type { Edit } from '../text/TextModel';
+import { type Edit, longAgo } from '../text/TextModel';
 import type { Person } from '../View';
 import { OVERFLOW } from '../vectors/cellPrimitives';
 import { blocksOf } from '../vectors/SheetBlocks';
@@ -26,16 +26,13 @@ import { Sheet } from './Sheet';
 import { SheetView } from './SheetView';
 import { TableStyles } from './TableStyles';
 import type { Table } from './Tables';
-import { isOpenCell, joined, type Line, linesOf } from './WrittenCells';
+import { isOpenCell, joined, type Line, linesOf, type NamesakeFormulas } from './WrittenCells';
 
 /** A sheet, and the cell on it that is meant, if any. */
 export interface CellPlace {
 	sheet: Sheet;
 	at?: Address;
 }
-
-/** What `WrittenCells.renameSheet` has given. */
-export type PassedOver = ReadonlyMap<Sheet, ReadonlySet<unknown>>;
 
 /** A change of the sheets themselves: of their order, or of their columns and rows. */
 export interface SheetChange {
@@ -76,7 +73,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	/** In their order. */
 	sheets: readonly Sheet[];
 	/** Also those that were deleted: they may come back. */
-	private readonly everySheet: Set<Sheet>;
+	readonly everySheet: Set<Sheet>;
 	readonly tableStyles = new TableStyles();
 	readonly counters = new Counters();
 	readonly calculator = new Calculator(() => this.sheets);
@@ -84,6 +81,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	private readonly changes = new WeakMap<Edit, SheetChange[]>();
 	/** Those that were taken back, and follow what others undo. */
 	private readonly followers = new Set<SheetChange>();
+	/** For each sheet, what `WrittenCells.renameSheet` has given when it got its name. */
+	private readonly passedOver = new WeakMap<Sheet, ReadonlyMap<Sheet, NamesakeFormulas>>();
 	private latestHash = 0;
 	onLanguageChosen: () => void = () => {};
 
@@ -94,6 +93,10 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		if (this.sheets.every(({ isHidden }) => isHidden)) this.sheets[0].isHidden = false;
 		this.tableStyles.read(stored[0].more?.tableStyles);
 		this.everySheet = new Set(this.sheets);
+		for (const [i, { chosen, place }] of this.sheets.entries()) {
+			chosen.set(longAgo, { isThere: true });
+			place.set(longAgo, i);
+		}
 		for (const sheet of this.sheets) this.followObjects(sheet);
 		this.counters.reserve([kept?.latest]);
 	}
@@ -413,17 +416,18 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.noteSheets(followResults());
 	}
 
-	/** Formulas go on naming its cells. Gives those on each sheet that mustn't follow when the name is taken back. */
-	renameSheet(sheet: Sheet, name: string, passedOver: PassedOver): PassedOver {
+	/** Formulas go on naming its cells. Those that had the new name already don't follow when it gets another one. */
+	renameSheet(sheet: Sheet, name: string): void {
 		const { name: before } = sheet;
+		const passedOver = this.passedOver.get(sheet);
 		const followers = Array.from(this.views.values(), (view) => view.stayAtCells());
 		sheet.name = name;
 		const others = Array.from(
 			this.everySheet,
-			(other) => [other, other.renameSheet(before, name, passedOver.get(other))] as const,
+			(other) => [other, other.renameSheet(before, name, passedOver?.get(other))] as const,
 		);
 		for (const follow of followers) follow();
-		return new Map(others);
+		this.passedOver.set(sheet, new Map(others));
 	}
 
 	/** Sheets come, go, or stand elsewhere. Tiles go by the index of their sheet. */

@@ -46,6 +46,9 @@ type FormulasOfRow = readonly (readonly [place: number, formula: KeptFormula])[]
 
 const none: FormulasOfRow = [];
 
+/** Their places in stored rows and in entries. */
+export type NamesakeFormulas = ReadonlyMap<unknown, ReadonlySet<number>>;
+
 export class WrittenCells {
 	readonly columns = new Axis(COLUMNS, COLUMN_WIDTH);
 	readonly rows = new Axis(ROWS, ROW_HEIGHT);
@@ -282,20 +285,25 @@ export class WrittenCells {
 	}
 
 	/**
-	 * A sheet has another name: all formulas follow, also those that may come back. Gives the entries and stored rows that had
-	 * the new name already, for a sheet that is gone. They are passed over when the name is taken back.
+	 * A sheet has another name: all formulas follow, also those that may come back. Gives those that had the new name already,
+	 * for a sheet that is gone. They are passed over when the name is taken back.
 	 */
-	renameSheet(before: string, now: string, passedOver: ReadonlySet<unknown> = new Set()): Set<unknown> {
-		const others = new Set<unknown>();
+	renameSheet(before: string, now: string, passedOver: NamesakeFormulas = new Map()): NamesakeFormulas {
+		const others = new Map<unknown, Set<number>>();
 		const follow = <Texts extends readonly string[]>(
 			texts: Texts,
 			key: unknown,
-			formulas?: FormulasOfRow,
+			formulas: FormulasOfRow = none,
 		): Texts => {
-			if (passedOver.has(key) || !texts.some(isFormula)) return texts;
-			if (texts.some((text) => withRenamedSheet(text, now, before) !== text)) others.add(key);
-			for (const [, formula] of formulas ?? []) formula.renameSheet(before, now);
-			const renamed = texts.map((text) => withRenamedSheet(text, before, now));
+			if (!texts.some(isFormula)) return texts;
+			const isPassedOver = (place: number) => passedOver.get(key)?.has(place);
+			for (const [place, formula] of formulas) if (!isPassedOver(place)) formula.renameSheet(before, now);
+			const renamed = texts.map((text, place) => {
+				if (isPassedOver(place)) return text;
+				if (withRenamedSheet(text, now, before) !== text)
+					others.set(key, new Set(others.get(key)).add(place));
+				return withRenamedSheet(text, before, now);
+			});
 			return renamed.some((text, i) => text !== texts[i]) ? (renamed as readonly string[] as Texts) : texts;
 		};
 		for (const [row, texts] of this.texts.entries()) {

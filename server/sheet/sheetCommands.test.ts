@@ -149,6 +149,41 @@ test('two people change the sheets, and undo takes back only what is one’s own
 });
 
 test.each<[string, () => void]>([
+	[
+		'given the same sheet names',
+		() => {
+			ada.order('rename', ONE, { Name: 'Cargo' });
+			ben.order('rename', ONE, { Name: 'Ships' });
+			ada.order('rename', TWO, { Name: 'One' });
+		},
+	],
+	[
+		'moved sheets around a deleted one',
+		() => {
+			ada.order('delete', TWO);
+			ben.order('move', THREE, { Position: 0 });
+		},
+	],
+	[
+		'changed and deleted a new one',
+		() => {
+			ada.order('insert', undefined, { Position: 1 });
+			ben.order('hide', 'sheet3');
+			ben.order('delete', 'sheet3');
+		},
+	],
+])('all is as it was once two people have %s, and have taken that back in any order', (_, work) => {
+	const file = '# One\n=Two!A1\n# Two\n=One!A1,b\n# Three\nc\n';
+	for (const order of ['aabb', 'bbaa', 'abab']) {
+		document = new SheetDocument('test', file, () => 1);
+		[ada, ben] = [new Person(), new Person()];
+		work();
+		for (const who of order) (who === 'a' ? ada : ben).undo();
+		expect(document.write()).toBe(file);
+	}
+});
+
+test.each<[string, () => void]>([
 	['for a sheet that is gone', () => ada.order('delete', 'sheet9')],
 	['that gives a name twice', () => ada.order('rename', ONE, { Name: 'two' })],
 	['that gives a name over two lines', () => ada.order('rename', ONE, { Name: 'a\n# b' })],
@@ -225,7 +260,7 @@ test('a sheet that comes back is there once, and has a name to itself', () => {
 	ben.order('delete', hash);
 	ada.order('insert', undefined, { Position: 0 });
 	ben.undo();
-	expect(names()).toBe('Sheet1,One,Two,Sheet1_2,Three');
+	expect(names()).toBe('Sheet1,One,Two,Three,Sheet1_2');
 });
 
 test('a sheet can be copied whatever its file calls it', () => {
