@@ -242,8 +242,15 @@ export class Axis {
 	}
 
 	hide(index: number, isHidden: boolean): void {
-		if (isHidden) this.hidden.add(this.idAt(index));
-		else this.hidden.delete(this.idAt(index));
+		this.hideAll([this.idAt(index)], isHidden);
+	}
+
+	/** By their ids. Some may have been taken out, and come back like that. */
+	hideAll(ids: readonly number[], isHidden: boolean): void {
+		for (const id of ids) {
+			if (isHidden) this.hidden.add(id);
+			else this.hidden.delete(id);
+		}
 		this.known = undefined;
 	}
 

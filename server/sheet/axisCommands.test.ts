@@ -306,6 +306,13 @@ test('whole rows are hidden and shown, and nobody stays in one that is hidden', 
 	expect(rows.report.hidden).toBe('0:0 3 1048575 ');
 	run(ada, 'Undo');
 	expect(rows.report.hidden).toBe('0:1048575 ');
+	// One that is gone meanwhile comes back as it was, too.
+	run(ada, 'Redo');
+	go(ben, '3:3');
+	run(ben, 'DeleteRows');
+	run(ada, 'Undo');
+	run(ben, 'Undo');
+	expect(rows.report.hidden).toBe('0:1048575 ');
 });
 
 test('nothing is pushed out of the sheet', () => {

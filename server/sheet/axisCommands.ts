@@ -105,12 +105,7 @@ function setGone(
 export function setHidden(view: SheetView, along: Along, isHidden: boolean): boolean {
 	const axis = axisOf(view, along);
 	const ids = selectedIds(view, along).filter((id) => axis.isHidden(axis.indexOf(id)!) !== isHidden);
-	const set = (isHidden: boolean) => () => {
-		for (const id of ids) {
-			const index = axis.indexOf(id);
-			if (index !== undefined) axis.hide(index, isHidden);
-		}
-	};
+	const set = (isHidden: boolean) => () => axis.hideAll(ids, isHidden);
 	if (ids.length) edit(view, along, ids, { make: set(isHidden), takeBack: set(!isHidden) });
 	return ids.length > 0;
 }
