@@ -96,13 +96,14 @@ test('two people do anything in a text: tables stay whole, and undo leads back',
 	}
 });
 
-test('somebody does anything in a spreadsheet: it shows what it will when it is opened again, and undo leads back', () => {
+test('two people do anything in a spreadsheet: it shows what it will when it is opened again, and undo leads back', () => {
 	const begin =
 		'# Ships\nName,Count,Sum\nTar,3,=B2*2\nTea,4,=B3*2\nRum,1,=SUM(B2:B4)\n# Other\n7,=Ships!C4\nx,=A1\n';
 	const names =
 		`Undo Undo Redo InsertRows InsertColumnsAfter DeleteRows DeleteColumns HideRow ShowRow SortAscending
 		SortDescending DataFilterAutoFilter ToggleMergeCells Bold Copy Paste Paste Cut Delete Group
-		NumberFormatPercent DuplicateSheet`.split(/\s+/);
+		NumberFormatPercent DuplicateSheet DeletePage
+		SetBorderStyle?Left:bool=true&Bottom:bool=true`.split(/\s+/);
 	const texts = ['7', 'word', '=B2+1', '=SUM(B:B)', '=Other.A1*2', '50%'];
 	const shown = ({ sheets }: SheetDocument) =>
 		sheets.map((sheet) =>
@@ -116,11 +117,12 @@ test('somebody does anything in a spreadsheet: it shows what it will when it is 
 		const dice = new Dice(seed);
 		const document = new SheetDocument('test', begin, () => 1);
 		const before = [document.write(), ...shown(document)];
-		const view = document.join(client, 'Ada');
+		const views = ['Ada', 'Ben'].map((name) => document.join(client, name));
 		const done: string[] = [];
 		const expectSame = (now: string[], expected: string[]) =>
 			expect(now, `${seed}: ${done.join(', ')}`).toEqual(expected);
 		for (let step = 0; step < STEPS; step++) {
+			const view = dice.pick(views);
 			const name = dice.pick(['select', 'select', 'write', 'key', ...names]);
 			done.push(name);
 			if (name === 'select') {
@@ -134,12 +136,12 @@ test('somebody does anything in a spreadsheet: it shows what it will when it is 
 				press(view, RETURN);
 			} else if (name === 'key') press(view, dice.pick(keys));
 			else run(view, name);
-			if (step % 5 === 4 && !view.isWriting) {
+			if (step % 5 === 4 && !views.some(({ isWriting }) => isWriting)) {
 				expectSame(shown(document), shown(new SheetDocument('again', document.write(), () => 1)));
 			}
 		}
-		press(view, VYXKey.ESCAPE);
-		for (let i = 0; i < STEPS; i++) run(view, 'Undo');
+		for (const view of views) press(view, VYXKey.ESCAPE);
+		for (const view of views) for (let i = 0; i < STEPS; i++) run(view, 'Undo');
 		expectSame([document.write(), ...shown(document)], before);
 	}
 });

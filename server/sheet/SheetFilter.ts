@@ -4,6 +4,8 @@
  */
 
 import { log } from '../log';
+import { Undoable } from '../slides/Undoable';
+import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import { KeptCells } from './KeptCells';
 import { inOrderOfDays } from './languages';
@@ -15,8 +17,8 @@ interface Filter {
 	readonly cells: KeptCells;
 	/** The row with the headings, by its id. */
 	readonly heading: number;
-	/** By the ids of columns: those of the rows that they take out. */
-	readonly out: Map<number, ReadonlySet<number>>;
+	/** By the ids of columns: those of the rows that they take out, if any. */
+	readonly out: Map<number, Undoable<ReadonlySet<number> | undefined>>;
 }
 
 export interface FilteredValue {
@@ -31,12 +33,34 @@ export interface StoredFilter {
 }
 
 export class SheetFilter {
-	current?: Filter;
+	private filters = new Undoable<Filter | undefined>(undefined);
 
 	constructor(private readonly sheet: Sheet) {}
 
+	get current(): Filter | undefined {
+		return this.filters.value;
+	}
+
+	/** Without a range there is none from then on. */
+	put(edit: Edit, range?: CellRange): void {
+		this.filters.set(edit, range && this.make(range));
+	}
+
+	/** By the id of a column, what that takes out from then on. */
+	choose(edit: Edit, column: number, rows?: ReadonlySet<number>): void {
+		const { out } = this.current!;
+		if (!out.has(column)) out.set(column, new Undoable<ReadonlySet<number> | undefined>(undefined));
+		out.get(column)!.set(edit, rows);
+	}
+
+	/** By the ids of columns that take out any. */
+	get rowsOut(): (readonly [column: number, rows: ReadonlySet<number>])[] {
+		const columns = [...(this.current?.out ?? [])];
+		return columns.flatMap(([column, { value }]) => (value ? [[column, value] as const] : []));
+	}
+
 	/** Its first row has the headings. */
-	make(range: CellRange): Filter {
+	private make(range: CellRange): Filter {
 		const heading = this.sheet.rows.idAt(range.first.row);
 		return { cells: new KeptCells(this.sheet, range), heading, out: new Map() };
 	}
@@ -65,7 +89,7 @@ export class SheetFilter {
 	}
 
 	private outOf(column: number): ReadonlySet<number> | undefined {
-		return this.current?.out.get(this.sheet.columns.idAt(column));
+		return this.current?.out.get(this.sheet.columns.idAt(column))?.value;
 	}
 
 	isFiltering(column: number): boolean {
@@ -109,8 +133,8 @@ export class SheetFilter {
 
 	/** After any change in it, and when columns or rows have come or gone. */
 	settle(): void {
-		const { current, headings, sheet } = this;
-		const columns = headings ? [...current!.out] : [];
+		const { headings, sheet } = this;
+		const columns = headings ? this.rowsOut : [];
 		const there = columns.filter(([column]) => sheet.columns.indexOf(column) !== undefined);
 		sheet.rows.setFiltered(new Set(there.flatMap(([, rows]) => [...rows])));
 	}
@@ -120,7 +144,7 @@ export class SheetFilter {
 		if (!headings) return undefined;
 		const { first } = headings;
 		const { last } = current!.cells.range!;
-		const columns = Array.from(current!.out, ([id, rows]) => ({
+		const columns = this.rowsOut.map(([id, rows]) => ({
 			column: sheet.columns.indexOf(id)!,
 			out: stretchesOf(Array.from(rows, (row) => sheet.rows.indexOf(row)!)),
 		}));
@@ -133,7 +157,7 @@ export class SheetFilter {
 	/** What a file has may be anything. */
 	read(stored: StoredFilter): void {
 		try {
-			this.current = this.filterFrom(stored);
+			this.filters = new Undoable(this.filterFrom(stored));
 			this.settle();
 		} catch (failure) {
 			log(`Passed over the filter of a stored sheet: ${(failure as Error).message}`);
@@ -157,7 +181,8 @@ export class SheetFilter {
 				for (end = first; end <= last; end++) rows.add(sheet.rows.idAt(end));
 				end = last;
 			}
-			if (rows.size) filter.out.set(sheet.columns.idAt(column), rows);
+			if (rows.size)
+				filter.out.set(sheet.columns.idAt(column), new Undoable<ReadonlySet<number> | undefined>(rows));
 		}
 		return filter;
 	}

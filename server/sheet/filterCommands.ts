@@ -1,5 +1,6 @@
 /** People put a filter on a block of cells and choose what shows there, for everybody. Each choice is one step for Undo. */
 
+import type { Edit } from '../text/TextModel';
 import { usable } from '../View';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import type { FilteredValue } from './SheetFilter';
@@ -22,17 +23,7 @@ function toggleFilter(view: SheetView): boolean {
 	const { filter } = view.sheet;
 	const range = filter.headings ? undefined : cellsToFilter(view);
 	if (!filter.headings && !range) return false;
-	const before = filter.current;
-	const after = range && filter.make(range);
-	/** Somebody else may have put another one there meanwhile. */
-	const exchange = (from: typeof before, to: typeof before) => {
-		if (filter.current === from) filter.current = to;
-	};
-	change(
-		view,
-		() => exchange(before, after),
-		() => exchange(after, before),
-	);
+	change(view, (edit) => filter.put(edit, range));
 	return true;
 }
 
@@ -52,45 +43,29 @@ function cellsToFilter({ sheet, cursor, selection }: SheetView): CellRange | und
 
 function showAll(view: SheetView): boolean {
 	const { filter } = view.sheet;
-	const out = filter.current?.out;
-	if (!out || !filter.isFilteringAny) return false;
-	const before = [...out];
-	change(
-		view,
-		() => out.clear(),
-		() => {
-			for (const [column, rows] of before) out.set(column, rows);
-		},
-	);
+	if (!filter.isFilteringAny) return false;
+	change(view, (edit) => {
+		for (const [column] of filter.rowsOut) filter.choose(edit, column);
+	});
 	return true;
 }
 
 /** Below one heading. */
 export function chooseValues(view: SheetView, heading: Address, values: readonly FilteredValue[]): void {
 	const { filter, columns } = view.sheet;
-	const { out } = filter.current!;
 	const column = columns.idAt(heading.column);
-	const [before, after] = [out.get(column), filter.rowsWithout(heading, values)];
-	if (!before && !after) return;
-	const set = (rows: typeof before) => () => {
-		if (rows) out.set(column, rows);
-		else out.delete(column);
-	};
-	change(view, set(after), set(before));
+	const rows = filter.rowsWithout(heading, values);
+	if (filter.isFiltering(heading.column) || rows) change(view, (edit) => filter.choose(edit, column, rows));
 }
 
-function change(view: SheetView, make: () => void, takeBack: () => void): void {
+/** What counts of it follows from the edits. */
+function change(view: SheetView, choose: (edit: Edit) => void): void {
 	const { document, history, sheet } = view;
-	const settled = (step: () => void) => () => {
-		step();
-		sheet.filter.settle();
-	};
 	view.writing.stop();
 	history.close();
-	document.change(history.edit('filter'), {
-		make: settled(make),
-		takeBack: settled(takeBack),
-		place: { sheet },
-	});
+	const edit = history.edit('filter');
+	choose(edit);
+	const settle = () => sheet.filter.settle();
+	document.change(edit, { make: settle, takeBack: settle, place: { sheet } });
 	history.close();
 }
