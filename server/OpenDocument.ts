@@ -124,6 +124,11 @@ export abstract class OpenDocument<Viewed extends View = View> {
 		return undefined;
 	}
 
+	/** The parts whose pages have changed since this was last asked; nothing where any may have. */
+	takeChangedParts(): ReadonlySet<string> | undefined {
+		return undefined;
+	}
+
 	/** Somebody has opened it whose page speaks this language, such as "de"; empty for English. */
 	noteLanguage(_language: string): void {}
 

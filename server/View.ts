@@ -73,6 +73,8 @@ interface Told {
 	commentsVersion?: number;
 	/** Those that the client draws itself, by mode and part. */
 	pages?: Map<string, HeldPage>;
+	/** What only this view sees on them, as it was then. */
+	ownLook?: object;
 	/** The sheets that the client draws itself, by their hashes, and how many looks of text it knows. */
 	sheets?: Map<string, HeldSheet>;
 	textStyles?: number;
@@ -167,6 +169,11 @@ export abstract class View {
 			'.vyx:Undo': usable(history.nextToUndo !== undefined),
 			'.vyx:Redo': usable(history.nextToRedo !== undefined),
 		};
+	}
+
+	/** Another one whenever something on pages has changed that only this view sees. */
+	get ownLook(): object | undefined {
+		return undefined;
 	}
 
 	/** For clients that know the letters themselves. */

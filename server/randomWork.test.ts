@@ -2,12 +2,16 @@
 
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
+import { commandValues } from '../src/protocol/commands';
 import { key, mouse, textInput } from '../src/protocol/input';
 import { VYXKey } from '../src/protocol/keys';
 import { setClientPart } from '../src/protocol/parts';
+import { invalidateTiles, WHOLE_PART } from '../src/protocol/tiles';
+import type { VectorEntry, VectorPrimitivesDelta } from '../src/protocol/vectors/pages';
 import { textTable } from './messages/commands';
 import { senders } from './messages/sentMessages';
 import { pressKey } from './messages/typing';
+import { takePage } from './objects/pages';
 import { SheetDocument } from './sheet/SheetDocument';
 import type { SheetView } from './sheet/SheetView';
 import { run, send } from './sheet/sentMessages';
@@ -21,6 +25,7 @@ import { readPlain } from './text/html';
 import { readStored, writeStored } from './text/stored';
 import { TextDocument } from './text/TextDocument';
 import { tableCommands } from './text/tables';
+import type { View } from './View';
 
 const SEEDS = 20;
 const STEPS = 40;
@@ -28,6 +33,49 @@ const STEPS = 40;
 const client = { send() {}, sendBinary() {} };
 const { RETURN, TAB, DELETE, BACKSPACE, UP, DOWN, LEFT } = VYXKey;
 const keys = [RETURN, TAB, DELETE, BACKSPACE, UP, DOWN, LEFT];
+
+/** Somebody who only looks on, and knows the slides by what they have heard of them. */
+class Onlooker {
+	private readonly pages = new Map<string, VectorEntry[]>();
+	private readonly view: View;
+
+	constructor(private readonly document: SlidesDocument) {
+		this.view = document.join({ send: (line) => this.hear(line), sendBinary() {} }, 'Cy');
+	}
+
+	private take(part: string): VectorEntry[] {
+		return [...takePage(this.view, `partid=${part}&mode=0`)!.objects];
+	}
+
+	lookAtNew(): void {
+		for (const { id } of this.document.slides) if (!this.pages.has(id)) this.pages.set(id, this.take(id));
+	}
+
+	private hear(line: string): void {
+		if (line.startsWith(invalidateTiles.prefix)) {
+			const { part, width } = invalidateTiles.read(line);
+			if (width === WHOLE_PART) this.pages.delete(part!);
+		}
+		if (!line.startsWith(commandValues.prefix)) return;
+		const { partId, objects, removed, order } = commandValues.read(line)
+			.commandValues as VectorPrimitivesDelta;
+		const before = this.pages.get(partId)!;
+		const known = new Map([...before, ...objects].map((entry) => [entry.id, entry]));
+		const ids = order ?? before.flatMap(({ id }) => (removed.includes(id) ? [] : id));
+		this.pages.set(
+			partId,
+			ids.map((id) => known.get(id)!),
+		);
+	}
+
+	get known() {
+		return this.document.slides.map(({ id }) => this.pages.get(id));
+	}
+
+	get present() {
+		return this.document.slides.map(({ id }) => this.take(id));
+	}
+}
 
 class Dice {
 	constructor(private state: number) {}
@@ -146,6 +194,21 @@ test('two people do anything in a spreadsheet: it shows what it will when it is 
 	}
 });
 
+test('who has seen a slide that comes back knows what has happened to it meanwhile', () => {
+	const document = new SlidesDocument('presentation', 'test', '# One\n---\n# Two\n', () => 1);
+	const [ada, ben] = ['Ada', 'Ben'].map((name) => document.join(client, name));
+	const onlooker = new Onlooker(document);
+	const { send, run } = senders(slideMessages);
+	for (const view of [ada, ben]) send(view, setClientPart.write({ part: document.slides[1].id }));
+	send(ada, textInput.write({ id: '0', text: ' and more' }));
+	onlooker.lookAtNew();
+	run(ben, 'DeletePage');
+	run(ada, 'Undo');
+	run(ben, 'Undo');
+	expect(document.slides[1].text.paragraphs[0].text).toBe('Two');
+	expect(onlooker.known).toEqual(onlooker.present);
+});
+
 test('two people do anything in a presentation: it can be opened again as it is, and undo leads back', () => {
 	const open = (stored: string) => new SlidesDocument('presentation', 'test', stored, () => 1);
 	const begin = open(readFileSync('samples/shapes.slides', 'utf8')).write();
@@ -158,6 +221,7 @@ test('two people do anything in a presentation: it can be opened again as it is,
 		const dice = new Dice(seed);
 		const document = open(begin);
 		const views = ['Ada', 'Ben'].map((name) => document.join(client, name));
+		const onlooker = new Onlooker(document);
 		const point = (view: SlidesView, type: 'buttondown' | 'move' | 'buttonup', count = 1) => {
 			const [x, y] = place;
 			send(view, mouse.write({ type, x, y, count, buttons: 1, modifier: 0 }));
@@ -187,6 +251,7 @@ test('two people do anything in a presentation: it can be opened again as it is,
 			const name = dice.pick([...Object.keys(work), ...Object.keys(work), ...names]);
 			done.push(name);
 			place = [dice.below(15000), dice.below(8000)];
+			onlooker.lookAtNew();
 			try {
 				if (work[name]) work[name](view);
 				else run(view, name);
@@ -195,6 +260,8 @@ test('two people do anything in a presentation: it can be opened again as it is,
 				if (!(error instanceof EditRefused)) throw error;
 			}
 		}
+		onlooker.lookAtNew();
+		expect(onlooker.known, `${seed}: ${done.join(', ')}`).toEqual(onlooker.present);
 		const stored = document.write();
 		expect(open(stored).write(), `${seed}: ${done.join(', ')}`).toBe(stored);
 		for (const view of views) {

@@ -84,7 +84,8 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 	document.isEdited = false;
 	document.noteWriters(author);
 	// Ahead of all carets: one would stand beside a letter that isn't there yet.
-	for (const view of document.views.values()) tellOfPages(view);
+	const changed = document.takeChangedParts();
+	for (const view of document.views.values()) tellOfPages(view, changed);
 	const { states } = document;
 	for (const view of document.views.values()) {
 		view.tell(author, wasInput);

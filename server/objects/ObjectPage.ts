@@ -26,6 +26,8 @@ export class ObjectPage {
 	readonly ownText?: PageObject;
 	/** Something looks different, with all that shadows and glows cover. */
 	onChange: (area?: Area) => void = () => {};
+	/** Clients get an object anew, though nothing was edited. */
+	onRepeat: () => void = () => {};
 	/** Of the document, at this page's last change. */
 	version: number;
 	/** Those that are there. */
@@ -256,6 +258,7 @@ export class ObjectPage {
 	repeat(object: PageObject): void {
 		this.version = this.counters.nextVersion();
 		(object.table ?? object).version = this.version;
+		this.onRepeat();
 	}
 
 	changeChart(edit: Edit, chart: PageObject, change: ChartChange): void {

@@ -4,6 +4,7 @@
  */
 
 import { commandValues } from '../../src/protocol/commands';
+import { slideViewModes } from '../../src/protocol/parts';
 import { invalidateTiles, WHOLE_PART } from '../../src/protocol/tiles';
 import {
 	readPartRequest,
@@ -83,10 +84,10 @@ export function forgetPages({ told }: View): void {
 	told.pages = undefined;
 }
 
-/** Tells a view what has changed on the pages that it holds. */
-export function tellOfPages(view: View): void {
+/** Tells a view what has changed on the pages that it holds: on those of some parts, or on any. */
+export function tellOfPages(view: View, changed?: ReadonlySet<string>): void {
 	const { told, document, client, inputSequence, caretPlace } = view;
-	for (const held of told.pages?.values() ?? []) {
+	for (const held of heldPages(view, changed)) {
 		const { partId, mode, version: since } = held;
 		const page = document.drawnPage(partId, mode, view);
 		// One that was deleted may come back.
@@ -117,6 +118,19 @@ export function tellOfPages(view: View): void {
 		Object.assign(held, { version, ids });
 		client.send(commandValues.write({ commandName: '', commandValues: change, inputSequence }));
 	}
+}
+
+/** People may hold hundreds, and each letter has only its own page looked at. */
+function heldPages(view: View, changed?: ReadonlySet<string>): readonly HeldPage[] {
+	const { told } = view;
+	const { pages } = told;
+	if (!pages) return [];
+	const { ownLook } = view;
+	const isSameLook = told.ownLook === ownLook;
+	told.ownLook = ownLook;
+	if (!changed || !isSameLook) return [...pages.values()];
+	const modes = Object.values(slideViewModes);
+	return [...changed].flatMap((part) => modes.flatMap(({ mode }) => pages.get(keyOf(part, mode)) ?? []));
 }
 
 /** A change of the first page may move the text of all others. */

@@ -2,7 +2,6 @@
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { type SlideSection, slideViewModes } from '../../src/protocol/parts';
-import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import { Comments } from '../comments/Comments';
 import type { PlaceOnSlide } from '../comments/slideComments';
 import { slideFormats } from '../files/formats';
@@ -91,6 +90,12 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	readonly slideSize: Undoable<PageSize>;
 	readonly showSettings: UndoableRecord<ShowSettings>;
 	readonly presentedShow = new PresentedShow(this);
+	/** What follows from which slides there are, and from what they are as a whole. */
+	private known: { slides?: readonly Slide[]; sections?: readonly SlideSection[]; outline?: string } = {};
+	/** Those on which something is new since the views were last told. */
+	private touched = new Set<Slide>();
+	/** Any of them may have come or changed since. */
+	private isAnyTouched = false;
 	/** On the objects of each slide. */
 	private readonly knownEffects = new WeakMap<Slide, KnownEffects>();
 	/** How often shows were told of other notes. */
@@ -118,6 +123,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.master = new MasterPage(readMaster(file), this.counters, this.slideSize, kept?.master);
 		this.counters.reserve([kept?.latest]);
 		this.master.objects.onChange = () => this.noteMaster();
+		this.master.objects.onRepeat = () => this.touched.add(this.master);
 		for (const slide of this.all) slide.master = this.master;
 	}
 
@@ -130,7 +136,12 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	/** There is always one: if need be a deleted one, as nothing is on those that have never been made. */
-	get slides(): Slide[] {
+	get slides(): readonly Slide[] {
+		this.known.slides ??= this.findSlides();
+		return this.known.slides;
+	}
+
+	private findSlides(): readonly Slide[] {
 		const slides = this.all.filter(({ isGone }) => !isGone);
 		return slides.length ? slides : [this.all.find(({ inserted }) => !inserted.undone)!];
 	}
@@ -140,6 +151,13 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	override get outline(): string {
+		// Perhaps also what plays there.
+		for (const slide of this.touched) this.effectsOf(slide);
+		this.known.outline ??= this.describeSlides();
+		return this.known.outline;
+	}
+
+	private describeSlides(): string {
 		const slides = this.slides.map((slide) => {
 			const { id, isHidden, name } = slide;
 			return [id, isHidden, name.value, this.effectsOf(slide).changes];
@@ -156,7 +174,9 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		const videos = slide.objects.objects.map((object) => videoOf(this, object));
 		const [animations, interactions] = [animationsOf(slide), interactionsOf(slide)];
 		const effects = JSON.stringify([animations, interactions, around, videos]);
-		const changes = known ? known.changes + Number(known.effects !== effects) : 0;
+		const isOther = known !== undefined && known.effects !== effects;
+		if (isOther) this.known.outline = undefined;
+		const changes = (known?.changes ?? 0) + Number(isOther);
 		const now = { version, animations, interactions, effects, changes };
 		this.knownEffects.set(slide, now);
 		return now;
@@ -214,12 +234,11 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		const page = this.pageOf(part, mode);
 		if (mode === slideViewModes.notes.mode) return page?.notes;
 		if (!page || !view) return page;
-		return (view as SlidesView).waves.over(
-			page,
-			() => page.entriesToSend(),
-			({ entry }: { entry: VectorEntry }) => textsOnPage(page.objects, entry.id),
-			(id) => page.objects.find([id]).length > 0,
-		);
+		return (view as SlidesView).waves.over(page, () => ({
+			entriesOf: () => page.entriesToSend(),
+			textsOf: ({ entry }) => textsOnPage(page.objects, entry.id),
+			has: (id) => page.objects.find([id]).length > 0,
+		}));
 	}
 
 	private pageOf(part: string, mode: number): Slide | undefined {
@@ -288,14 +307,16 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.noteEdit();
 	}
 
-	get sections(): SlideSection[] {
-		return sectionsOf(this.slides);
+	get sections(): readonly SlideSection[] {
+		this.known.sections ??= sectionsOf(this.slides);
+		return this.known.sections;
 	}
 
 	/** The last one stays. */
 	remove(edit: Edit, slide: Slide): boolean {
 		if (this.slides.length < 2) return false;
 		slide.removed.push(edit);
+		this.forgetKnown();
 		this.leaveGoneSlides(edit);
 		this.noteEdit();
 		return true;
@@ -379,6 +400,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		const isResize = this.slideSize.isConcernedBy(edit);
 		const settleObjects = pages.map(({ objects }) => objects.beginUndo(edit));
 		edit.undone = undone;
+		this.forgetKnown();
 		// The first of them: who has moved or deleted several was on it.
 		let slideOfChange: Slide | MasterPage | undefined;
 		let textOfChange: PartPosition | undefined;
@@ -405,6 +427,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.leaveGoneSlides(edit);
 		const before = slideOfChange && this.slideBefore(slideOfChange.id);
 		this.all.sort(byPlace);
+		this.forgetKnown();
 		// Who undoes what became of all slides stays at theirs.
 		if (!slideOfChange || isResize) return undefined;
 		if (slideOfChange === this.master) return { part: this.master };
@@ -440,22 +463,44 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 				// The slide is on that page too.
 				this.noteChange({ ...WHOLE_NOTES_PAGE, part, mode: slideViewModes.notes.mode });
 			}
-			this.noteEdit();
+			this.touched.add(slide);
+			super.noteEdit();
 		};
+		objects.onRepeat = () => this.touched.add(slide);
 		notes.text.onChange = (change) => {
 			const area = notes.layout.update(change);
 			notes.noteText();
 			if (area) this.noteChange({ ...area, part, mode: slideViewModes.notes.mode });
 			this.noteNotes();
-			this.noteEdit();
+			this.touched.add(slide);
+			super.noteEdit();
 		};
 		return slide;
+	}
+
+	protected override noteEdit(): void {
+		this.forgetKnown();
+		super.noteEdit();
+	}
+
+	/** Slides may have come, gone or moved, or are others as a whole. */
+	private forgetKnown(): void {
+		this.known = {};
+		this.isAnyTouched = true;
+	}
+
+	override takeChangedParts(): ReadonlySet<string> | undefined {
+		const { touched, isAnyTouched } = this;
+		this.touched = new Set();
+		this.isAnyTouched = false;
+		return isAnyTouched ? undefined : new Set(Array.from(touched, ({ id }) => id));
 	}
 
 	private noteNotes(): void {
 		clearTimeout(this.notesTimer);
 		this.notesTimer = setTimeout(() => {
 			this.notesChanges++;
+			this.known.outline = undefined;
 			tellOfChange(this);
 		}, NOTES_PAUSE).unref();
 	}

@@ -123,7 +123,7 @@ export class SlidesView extends TextView {
 	}
 
 	/** What the view leafs through. */
-	get parts(): Slide[] {
+	get parts(): readonly Slide[] {
 		return this.viewMode === 'master' ? [this.document.master] : this.document.slides;
 	}
 
@@ -155,6 +155,10 @@ export class SlidesView extends TextView {
 			'.vyx:ShowSlide': usable(this.slide.isHidden),
 			...(document.type === 'drawing' ? { PageStatus: `Page ${place}` } : { SlideStatus: `Slide ${place}` }),
 		};
+	}
+
+	override get ownLook(): object {
+		return this.waves.look;
 	}
 
 	/** Who comes back from the master page is on the slide that they left. */

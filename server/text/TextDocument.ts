@@ -116,9 +116,14 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	override drawnPage(id: string, _mode: number, view: View): DrawnPage | undefined {
 		const page = this.drawnPages.page(id, view.showsCodes);
 		const { text } = this;
-		const textsOf = ({ entry, lines }: ReturnType<NonNullable<typeof page>['entries']>[number]) =>
-			lines ? [{ drawing: entry, text, lines: () => lines, place: page!.place }] : [];
-		return page && (view as PagesView).waves.over(page, () => page.entries(), textsOf);
+		return (
+			page &&
+			(view as PagesView).waves.over(page, () => ({
+				entriesOf: () => page.entries(),
+				textsOf: ({ entry, lines }) =>
+					lines ? [{ drawing: entry, text, lines: () => lines, place: page.place }] : [],
+			}))
+		);
 	}
 
 	/** Of what people see, by which they are told of changes. */

@@ -37,6 +37,14 @@ export interface EntryText {
 	readonly matrix?: readonly number[];
 }
 
+/** What is on a page, and where to find its texts. */
+interface Content<Drawn extends DrawnEntry> {
+	entriesOf(): readonly Drawn[];
+	textsOf(drawn: Drawn): readonly EntryText[];
+	/** Quicker than all entries, where there is a way. */
+	has?(id: number): boolean;
+}
+
 interface Wave {
 	paragraph: number;
 	start: number;
@@ -46,16 +54,51 @@ interface Wave {
 /** People with the same words share them. */
 const known = new WeakMap<Words, WeakMap<object, readonly Wave[]>>();
 
+/** Whoever holds pages has the version of each looked at with every letter in the document. */
+class SeenPage implements DrawnPage {
+	readonly id: string;
+
+	constructor(
+		private readonly page: DrawnPage,
+		private readonly versionNow: () => number,
+		readonly entries: DrawnPage['entries'],
+	) {
+		this.id = page.id;
+	}
+
+	get width(): number {
+		return this.page.width;
+	}
+
+	get height(): number {
+		return this.page.height;
+	}
+
+	get top(): number | undefined {
+		return this.page.top;
+	}
+
+	get masterPartId(): string | undefined {
+		return this.page.masterPartId;
+	}
+
+	get version(): number {
+		return this.versionNow();
+	}
+}
+
 export class SpellingWaves {
 	/** Since when the words and the switch are as they are, by the versions of pages. */
 	private since = 0;
 	private words?: Words;
 	private isOn?: boolean;
-	/** The place of the caret that `written` was found at. */
-	private place = '';
+	/** The text and the caret in it that `written` was found at. */
 	private text?: TextModel;
+	private place = { version: -1, paragraph: 0, offset: 0, isWriting: false };
 	/** The misspelt word at the caret, and the entry that it stands in. */
 	private written?: { entry?: number; paragraph: number; start: number };
+	/** As this person sees them, by those that everybody has. */
+	private readonly pages = new WeakMap<DrawnPage, DrawnPage>();
 	/** By what everybody sees of them. */
 	private readonly drawn = new WeakMap<VectorEntry, { words?: Words; start?: number; entry: VectorEntry }>();
 	/** Entries in which a wave has come or gone with the caret. */
@@ -70,26 +113,39 @@ export class SpellingWaves {
 		view.switches.set(SPELL_ONLINE, true);
 	}
 
-	/** The page as this person sees it. */
-	over<Drawn extends DrawnEntry>(
-		page: DrawnPage,
-		entriesOf: () => readonly Drawn[],
-		textsOf: (drawn: Drawn) => readonly EntryText[],
-		has = (id: number) => entriesOf().some(({ entry }) => entry.id === id),
-	): DrawnPage {
+	/** Another one whenever waves have come or gone with the caret, the words or the switch. */
+	get look(): object {
 		this.follow();
-		const { since, latest, isOn } = this;
-		const { id, width, height, top, masterPartId } = page;
-		const isConcerned =
-			latest.version > page.version && latest.entries.some((id) => id !== undefined && has(id));
-		const version = Math.max(page.version, since, isConcerned ? latest.version : 0);
+		return this.latest;
+	}
+
+	/** The page as this person sees it. What `find` says of it is kept with the page. */
+	over<Drawn extends DrawnEntry>(page: DrawnPage, find: () => Content<Drawn>): DrawnPage {
+		this.follow();
+		const known = this.pages.get(page) ?? this.seen(page, find());
+		this.pages.set(page, known);
+		return known;
+	}
+
+	private seen<Drawn extends DrawnEntry>(page: DrawnPage, content: Content<Drawn>): DrawnPage {
+		const { entriesOf, textsOf, has = (id) => entriesOf().some(({ entry }) => entry.id === id) } = content;
+		let checked: object | undefined;
+		let isConcerned = false;
+		const versionNow = () => {
+			const { latest, since } = this;
+			if (latest !== checked) {
+				checked = latest;
+				isConcerned = latest.entries.some((id) => id !== undefined && has(id));
+			}
+			return Math.max(page.version, since, isConcerned ? latest.version : 0);
+		};
 		const entries = () =>
 			entriesOf().map((drawn) => {
-				const isLatest = latest.entries.includes(drawn.entry.id);
-				const version = Math.max(drawn.version, since, isLatest ? latest.version : 0);
-				return { version, entry: isOn ? this.entryWithWaves(drawn, textsOf) : drawn.entry };
+				const isLatest = this.latest.entries.includes(drawn.entry.id);
+				const version = Math.max(drawn.version, this.since, isLatest ? this.latest.version : 0);
+				return { version, entry: this.isOn ? this.entryWithWaves(drawn, textsOf) : drawn.entry };
 			});
-		return { id, width, height, top, masterPartId, version, entries };
+		return new SeenPage(page, versionNow, entries);
 	}
 
 	private entryWithWaves<Drawn extends DrawnEntry>(
@@ -114,11 +170,22 @@ export class SpellingWaves {
 		if (words !== this.words || isOn !== this.isOn) {
 			// Whoever opens the document holds no page yet.
 			if (this.words) this.since = this.nextVersion();
-			Object.assign(this, { words, isOn, place: '' });
+			this.latest = { ...this.latest };
+			Object.assign(this, { words, isOn });
+			this.place.version = -1;
 		}
-		const place = `${text.version} ${caret.paragraph} ${caret.offset} ${isWriting}`;
-		if (place === this.place && text === textBefore) return;
-		Object.assign(this, { place, text });
+		const { place } = this;
+		const { version } = text;
+		const { paragraph, offset } = caret;
+		const isSame =
+			text === textBefore &&
+			version === place.version &&
+			paragraph === place.paragraph &&
+			offset === place.offset &&
+			isWriting === place.isWriting;
+		if (isSame) return;
+		this.text = text;
+		this.place = { version, paragraph, offset, isWriting };
 		this.written = isOn && isWriting ? this.findWritten() : undefined;
 		const { written } = this;
 		if (written?.entry === before?.entry && written?.start === before?.start && text === textBefore) return;

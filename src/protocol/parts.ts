@@ -38,7 +38,7 @@ export const editor = textForm('editor:');
 
 /** → Asks for the sections that slides are sorted into; ← and they come. */
 export const getSlideSections = sentAs('request', 'getslidesections');
-export const slideSections = jsonForm<SlideSection[]>('slidesections:');
+export const slideSections = jsonForm<readonly SlideSection[]>('slidesections:');
 
 /** Slides that belong together. The state of ".vyx:SlideSections" lists them, too, after each change. */
 export interface SlideSection {
