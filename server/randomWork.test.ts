@@ -259,6 +259,8 @@ test('two people do anything in a presentation: it can be opened again as it is,
 				// The other one is writing there.
 				if (!(error instanceof EditRefused)) throw error;
 			}
+			// What hasn't changed isn't written anew.
+			document.write();
 		}
 		onlooker.lookAtNew();
 		expect(onlooker.known, `${seed}: ${done.join(', ')}`).toEqual(onlooker.present);

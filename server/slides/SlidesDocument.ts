@@ -35,7 +35,7 @@ import { PresentedShow } from './show/PresentedShow';
 import { videoOf } from './show/presentation';
 import { repeatOf, type ShowSettings, settingsOf } from './show/settings';
 import { fittedObjects, type PageSize, USUAL_SIZE } from './size';
-import { readMaster, readSlides, type StoredSlide, writeSlides } from './stored';
+import { readMaster, readSlides, type StoredSlide, writeMaster, writeSlide } from './stored';
 import { Undoable, UndoableRecord } from './Undoable';
 
 const WHOLE_NOTES_PAGE = { left: 0, top: 0, right: NOTES_PAGE.width, bottom: NOTES_PAGE.height };
@@ -71,6 +71,14 @@ interface KnownEffects {
 	changes: number;
 }
 
+interface Known {
+	slides?: readonly Slide[];
+	sections?: readonly SlideSection[];
+	outline?: string;
+	/** What the file has of each, and where its objects lead: slides to which any do stand there with their ids. */
+	written?: Map<Slide, { links: readonly string[]; isLedTo?: boolean; text?: string }>;
+}
+
 export class SlidesDocument extends OpenDocument<SlidesView> {
 	override readonly formats = slideFormats;
 	override readonly media = new Media(this.name);
@@ -91,7 +99,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	readonly showSettings: UndoableRecord<ShowSettings>;
 	readonly presentedShow = new PresentedShow(this);
 	/** What follows from which slides there are, and from what they are as a whole. */
-	private known: { slides?: readonly Slide[]; sections?: readonly SlideSection[]; outline?: string } = {};
+	private known: Known = {};
 	/** Those on which something is new since the views were last told. */
 	private touched = new Set<Slide>();
 	/** Any of them may have come or changed since. */
@@ -249,27 +257,42 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		return pages.find(({ id }, place) => id === part || String(place) === part);
 	}
 
+	/** Of most slides that is known: presentations are stored every few letters. */
 	override write(): string {
-		const objects = this.slides.flatMap((slide) => slide.objects.objects);
-		const leadsTo = new Set(objects.map(({ fields }) => fields.link));
 		const beginnings = new Map(this.sections.map((section) => [section.startIndex, section]));
-		return writeSlides(
-			this.slides.map((slide, index) => {
-				const { id, keepsId, links } = slide;
-				const { name: section, id: sectionId } = beginnings.get(index) ?? {};
-				const isFollowing = links.value.some((link) => link.id === sectionId);
-				return {
-					...slide.toStored(),
-					size: index === 0 ? this.slideSize.value : undefined,
-					repeat: index === 0 ? repeatOf(this.showSettings.value) : undefined,
-					id: keepsId || leadsTo.has(`#${id}`) ? id : undefined,
-					links: links.value,
-					section,
-					sectionId: keepsId || isFollowing ? sectionId : undefined,
-				};
-			}),
-			this.master.objectsToStore(),
-		);
+		this.known.written ??= new Map();
+		const { written } = this.known;
+		for (const slide of this.slides) {
+			if (written.has(slide)) continue;
+			const links = slide.objects.objects.flatMap(({ fields: { link } }) => link ?? []);
+			written.set(slide, { links });
+		}
+		const leadsTo = new Set(Array.from(written.values(), ({ links }) => links).flat());
+		const slides = this.slides.map((slide, index) => {
+			const known = written.get(slide)!;
+			const isLedTo = leadsTo.has(`#${slide.id}`);
+			if (known.text === undefined || known.isLedTo !== isLedTo) {
+				const stored = this.storedSlide(slide, index, isLedTo, beginnings.get(index));
+				known.text = writeSlide(stored, index === 0);
+				known.isLedTo = isLedTo;
+			}
+			return known.text;
+		});
+		return slides.join('') + writeMaster(this.master.objectsToStore());
+	}
+
+	private storedSlide(slide: Slide, index: number, isLedTo: boolean, section?: SlideSection): StoredSlide {
+		const { id, keepsId, links } = slide;
+		const isFollowing = links.value.some((link) => link.id === section?.id);
+		return {
+			...slide.toStored(),
+			size: index === 0 ? this.slideSize.value : undefined,
+			repeat: index === 0 ? repeatOf(this.showSettings.value) : undefined,
+			id: keepsId || isLedTo ? id : undefined,
+			links: links.value,
+			section: section?.name,
+			sectionId: keepsId || isFollowing ? section?.id : undefined,
+		};
 	}
 
 	override get ids(): KeptIds {
@@ -381,6 +404,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	keepIds(): void {
 		if (this.slides.every(({ keepsId }) => keepsId)) return;
 		for (const slide of this.slides) slide.keepsId = true;
+		this.forgetKnown();
 		this.onEdited();
 	}
 
@@ -463,8 +487,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 				// The slide is on that page too.
 				this.noteChange({ ...WHOLE_NOTES_PAGE, part, mode: slideViewModes.notes.mode });
 			}
-			this.touched.add(slide);
-			super.noteEdit();
+			this.noteEditOn(slide);
 		};
 		objects.onRepeat = () => this.touched.add(slide);
 		notes.text.onChange = (change) => {
@@ -472,10 +495,15 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			notes.noteText();
 			if (area) this.noteChange({ ...area, part, mode: slideViewModes.notes.mode });
 			this.noteNotes();
-			this.touched.add(slide);
-			super.noteEdit();
+			this.noteEditOn(slide);
 		};
 		return slide;
+	}
+
+	private noteEditOn(slide: Slide): void {
+		this.touched.add(slide);
+		this.known.written?.delete(slide);
+		super.noteEdit();
 	}
 
 	protected override noteEdit(): void {

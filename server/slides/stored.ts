@@ -118,37 +118,40 @@ export function readMaster(file: string): StoredObject[] | undefined {
 }
 
 export function writeSlides(slides: readonly StoredSlide[], master?: readonly StoredObject[]): string {
-	const texts = slides
-		.map((slide, i) => {
-			const { id, links, isHidden, background, hidesMaster, section, name, footer, layout } = slide;
-			const { effects = {}, repeat, size, sectionId, paragraphs, notes, objects, objectEffects } = slide;
-			const picture = pictureOf(background ?? '');
-			const marks =
-				(isHidden ? ' hidden' : '') +
-				(picture ? ` background=${picture.address}` : '') +
-				(hidesMaster ? ' master=hidden' : '') +
-				(repeat === undefined ? '' : ` repeat=${repeat}`) +
-				(size && !isUsual(size) ? ` size=${size.width}x${size.height}` : '') +
-				Object.entries({ section, name, footer, layout: String(layout ?? '') })
-					.map(([mark, text]) => (text ? ` ${mark}=${escapeToken(text)}` : ''))
-					.join('') +
-				Object.entries(effects)
-					.map(([name, value]) => (value ? ` ${name}=${value}` : ''))
-					.join('') +
-				(id ? ` id=${escapeToken(id)}` : '') +
-				(sectionId ? ` sectionid=${escapeToken(sectionId)}` : '') +
-				(links?.length ? ` links=${encodeURIComponent(JSON.stringify(links))}` : '');
-			const line = marks || i ? `---${marks}\n` : '';
-			return (
-				line +
-				writeText(paragraphs) +
-				(notes ? `--- notes\n${writeText(notes)}` : '') +
-				(objects ? `--- objects\n${writeObjects(objects)}` : '') +
-				(objectEffects ? `--- effects\n${writeObjects(objectEffects)}` : '')
-			);
-		})
-		.join('');
-	return texts + (master ? `--- master\n${writeObjects(master)}` : '');
+	return slides.map((slide, i) => writeSlide(slide, i === 0)).join('') + writeMaster(master);
+}
+
+export function writeMaster(objects: readonly StoredObject[] | undefined): string {
+	return objects ? `--- master\n${writeObjects(objects)}` : '';
+}
+
+export function writeSlide(slide: StoredSlide, isFirst: boolean): string {
+	const { id, links, isHidden, background, hidesMaster, section, name, footer, layout } = slide;
+	const { effects = {}, repeat, size, sectionId, paragraphs, notes, objects, objectEffects } = slide;
+	const picture = pictureOf(background ?? '');
+	const marks =
+		(isHidden ? ' hidden' : '') +
+		(picture ? ` background=${picture.address}` : '') +
+		(hidesMaster ? ' master=hidden' : '') +
+		(repeat === undefined ? '' : ` repeat=${repeat}`) +
+		(size && !isUsual(size) ? ` size=${size.width}x${size.height}` : '') +
+		Object.entries({ section, name, footer, layout: String(layout ?? '') })
+			.map(([mark, text]) => (text ? ` ${mark}=${escapeToken(text)}` : ''))
+			.join('') +
+		Object.entries(effects)
+			.map(([name, value]) => (value ? ` ${name}=${value}` : ''))
+			.join('') +
+		(id ? ` id=${escapeToken(id)}` : '') +
+		(sectionId ? ` sectionid=${escapeToken(sectionId)}` : '') +
+		(links?.length ? ` links=${encodeURIComponent(JSON.stringify(links))}` : '');
+	const line = marks || !isFirst ? `---${marks}\n` : '';
+	return (
+		line +
+		writeText(paragraphs) +
+		(notes ? `--- notes\n${writeText(notes)}` : '') +
+		(objects ? `--- objects\n${writeObjects(objects)}` : '') +
+		(objectEffects ? `--- effects\n${writeObjects(objectEffects)}` : '')
+	);
 }
 
 function effectsOnText(kind = 'none'): StoredEffect[] | undefined {
@@ -173,6 +176,8 @@ function textOf(mark: string, marks: string): string | undefined {
 	return unescapeToken(text) || undefined;
 }
 
+const likeMarks = new RegExp(`^-(?=--${MARKS}$)`, 'gm');
+
 function writeText(paragraphs: readonly Paragraph[]): string {
-	return writeStored(paragraphs).replace(new RegExp(`^-(?=--${MARKS}$)`, 'gm'), '&#45;');
+	return writeStored(paragraphs).replace(likeMarks, '&#45;');
 }
