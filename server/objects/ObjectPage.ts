@@ -330,14 +330,14 @@ export class ObjectPage {
 	 */
 	beginUndo(edit: Edit): () => boolean {
 		const moved = this.effects.concernedBy(edit);
-		const concerned = this.withConnectors(
-			this.all.filter((object) => object.isConcernedBy(edit) || moved.has(object.id)),
-		);
+		const changed = this.all.filter((object) => object.isConcernedBy(edit) || moved.has(object.id));
+		if (!changed.length) return () => false;
+		const concerned = this.withConnectors(changed);
 		const before = this.areaOf(concerned);
 		return () => {
 			this.effects.settle();
-			if (concerned.length) this.settle(concerned, before);
-			return concerned.length > 0;
+			this.settle(concerned, before);
+			return true;
 		};
 	}
 

@@ -424,7 +424,9 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		const isResize = this.slideSize.isConcernedBy(edit);
 		const settleObjects = pages.map(({ objects }) => objects.beginUndo(edit));
 		edit.undone = undone;
-		this.forgetKnown();
+		const isOfSlides =
+			isResize || this.showSettings.isConcernedBy(edit) || pages.some((slide) => slide.isConcernedBy(edit));
+		if (isOfSlides) this.forgetKnown();
 		// The first of them: who has moved or deleted several was on it.
 		let slideOfChange: Slide | MasterPage | undefined;
 		let textOfChange: PartPosition | undefined;
@@ -446,12 +448,15 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			}
 		}
 		slideOfChange ??= this.comments.placeOf(edit)?.slide;
-		if (slideOfChange || this.showSettings.isConcernedBy(edit)) this.noteEdit();
+		if (isOfSlides) this.noteEdit();
+		else if (slideOfChange) super.noteEdit();
 		// A slide whose insertion is undone loses its place, too.
 		this.leaveGoneSlides(edit);
 		const before = slideOfChange && this.slideBefore(slideOfChange.id);
-		this.all.sort(byPlace);
-		this.forgetKnown();
+		if (isOfSlides) {
+			this.all.sort(byPlace);
+			this.forgetKnown();
+		}
 		// Who undoes what became of all slides stays at theirs.
 		if (!slideOfChange || isResize) return undefined;
 		if (slideOfChange === this.master) return { part: this.master };
