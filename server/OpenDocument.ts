@@ -18,6 +18,7 @@ import type { Area } from './layout/changedArea';
 import type { DrawnPage } from './objects/pages';
 import type { History } from './text/History';
 import type { Edit } from './text/TextModel';
+import { Previews } from './tiles/Previews';
 import { TileStore } from './tiles/TileStore';
 import type { Client, KeptView, Person, View } from './View';
 
@@ -56,6 +57,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	abstract readonly type: DocumentType;
 	readonly views = new Map<number, Viewed>();
 	readonly tiles = new TileStore(this);
+	readonly previews = new Previews(this);
 	/** What has changed since the views were last told. */
 	readonly changedAreas: PartArea[] = [];
 	/** The outline that the views know of. */
@@ -197,7 +199,11 @@ export abstract class OpenDocument<Viewed extends View = View> {
 		this.views.delete(view.id);
 		this.endOldHistories();
 		// Up to 20 MB, and whoever comes next needs a few of them.
-		const forgetTiles = () => this.views.size || this.tiles.clear();
+		const forgetTiles = () => {
+			if (this.views.size) return;
+			this.tiles.clear();
+			this.previews.clear();
+		};
 		setTimeout(forgetTiles, IDLE_TIME).unref();
 	}
 
@@ -244,6 +250,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 
 	protected noteChange(area: PartArea): void {
 		this.tiles.invalidate(area);
+		this.previews.invalidate(area);
 		this.changedAreas.push(area);
 	}
 

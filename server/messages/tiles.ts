@@ -1,6 +1,5 @@
 /** What the view shows, and the pictures it asks for. */
 
-import { createCanvas } from '@napi-rs/canvas';
 import { excerpt, MessageError } from '../../src/protocol/forms';
 import { ping, pong } from '../../src/protocol/session';
 import {
@@ -82,17 +81,10 @@ async function sendPreview({ document, client, onDark }: View, request: PreviewR
 
 /** A picture of a whole part, as lists of slides show it. */
 export async function drawPreview(
-	document: OpenDocument,
+	{ previews }: OpenDocument,
 	request: PreviewRequest,
 	onDark: boolean,
 ): Promise<{ line: string; picture: Buffer }> {
-	const { part, mode = 0, width, height, tileposx, tileposy, tilewidth } = request;
-	const canvas = createCanvas(width, height);
-	const pixelsPerTwip = width / tilewidth;
-	const [x, y] = [tileposx, tileposy].map((twips) => Math.round(twips * pixelsPerTwip));
-	const context = canvas.getContext('2d');
-	const twipsPerPixel = tilewidth / width;
-	document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip, twipsPerPixel, onDark });
-	const wid = document.nextNumber();
-	return { line: tile.write({ ...request, wid }), picture: await canvas.encode('png') };
+	const { wid, picture } = await previews.get({ ...request, onDark });
+	return { line: tile.write({ ...request, wid }), picture };
 }

@@ -3,11 +3,11 @@
  * meanwhile before it draws the next, so that a key never waits for a screen full of tiles.
  */
 
-import { setImmediate } from 'node:timers/promises';
 import { delta, type TileFields, tile, tileGone } from '../../src/protocol/tiles';
 import { log } from '../log';
 import type { Client } from '../View';
 import { deltaBetween, placeKey, type Tile, type TileStore } from './TileStore';
+import { turnToDraw } from './turns';
 
 const REMEMBERED_TILES = 1000;
 
@@ -43,7 +43,7 @@ export class TileQueue {
 
 	private async work(): Promise<void> {
 		while (this.requests.length) {
-			await setImmediate();
+			await turnToDraw();
 			const inSight = this.requests.findIndex((request) => this.isVisible(request));
 			const [request] = this.requests.splice(Math.max(0, inSight), 1);
 			try {

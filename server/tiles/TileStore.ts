@@ -17,7 +17,7 @@ const KEPT_TILES = 2000;
 const COMPRESSION_LEVEL = 1;
 
 /** The place of a tile and its size: `width` and `height` are pixels, the others twips. */
-type TilePlace = Pick<
+export type TilePlace = Pick<
 	TileFields,
 	'part' | 'mode' | 'width' | 'height' | 'tileposx' | 'tileposy' | 'tilewidth' | 'tileheight'
 > & { onDark?: boolean; showsCodes?: boolean };
