@@ -70,6 +70,7 @@ interface Told {
 	comments?: Map<string, string>;
 	/** Recorded changes as JSON, by their ids; none before the client has asked for them. */
 	changes?: Map<string, string>;
+	commentReports?: readonly object[];
 	commentsVersion?: number;
 	/** Those that the client draws itself, by mode and part. */
 	pages?: Map<string, HeldPage>;

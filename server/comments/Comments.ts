@@ -41,6 +41,7 @@ export type ShownComment<Place> = StoredComment<Place> & CommentFields;
 export class Comments<Place> {
 	private readonly entries = new Map<string, Entry<Place>>();
 	private latestId = 0;
+	private shown?: { version: number; list: readonly ShownComment<Place>[] };
 	/** Changes whenever a comment may have changed, or has come to another place. */
 	version = 0;
 
@@ -64,9 +65,14 @@ export class Comments<Place> {
 		return entry && asShown(entry);
 	}
 
-	/** Those that there are now, each as it is now. */
-	get list(): ShownComment<Place>[] {
-		return [...this.entries.values()].flatMap((entry) => asShown(entry) ?? []);
+	/** Those that there are now, each as it is now. They stay the same ones until any has changed. */
+	get list(): readonly ShownComment<Place>[] {
+		const { version } = this;
+		if (this.shown?.version !== version) {
+			const list = [...this.entries.values()].flatMap((entry) => asShown(entry) ?? []);
+			this.shown = { version, list };
+		}
+		return this.shown.list;
 	}
 
 	/** A comment and all that answer it, the last answers first. */

@@ -1,6 +1,5 @@
 /** Comments in a presentation or a drawing. Each has its place on a slide, to which people drag its marker. */
 
-import type { CommentReport } from '../../src/protocol/comments';
 import { type RawRectangle, writeRectangle } from '../../src/protocol/rectangles';
 import { argumentIn } from '../messages/arguments';
 import type { Slide } from '../slides/Slide';
@@ -9,6 +8,7 @@ import type { SlidesView } from '../slides/SlidesView';
 import { slideOf } from '../slides/wholeSlides';
 import { describeComment } from './Comments';
 import { commentCommands, idIn, nextEdit } from './commentCommands';
+import { sharedReport } from './shared';
 
 export interface PlaceOnSlide {
 	slide: Slide;
@@ -20,15 +20,19 @@ export interface PlaceOnSlide {
 /** Twips along each side. */
 const MARKER = 566;
 
-export function reportSlideComments({ comments, slides }: SlidesDocument): CommentReport[] {
-	return comments.list
-		.filter(({ place }) => slides.includes(place.slide))
-		.map((comment) => {
-			const { slide, rectangle, hasArea } = comment.place;
-			const area = hasArea ? { hasArea } : {};
-			return describeComment(comment, { part: slide.id, rectangle: writeRectangle(rectangle), ...area });
-		});
-}
+export const reportSlideComments = sharedReport<SlidesDocument>(
+	({ comments, slides }) => [comments.version, slides],
+	({ comments, slides }) => {
+		const present = new Set(slides);
+		return comments.list
+			.filter(({ place }) => present.has(place.slide))
+			.map((comment) => {
+				const { slide, rectangle, hasArea } = comment.place;
+				const area = hasArea ? { hasArea } : {};
+				return describeComment(comment, { part: slide.id, rectangle: writeRectangle(rectangle), ...area });
+			});
+	},
+);
 
 const shared = commentCommands<SlidesView, PlaceOnSlide>(
 	({ document }) => document.comments,

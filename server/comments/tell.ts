@@ -10,8 +10,12 @@ import {
 import type { View } from '../View';
 
 /** From then on the view hears of changes. */
-export function listComments(view: View, reports: CommentReport[]): { comments: CommentReport[] } {
-	view.told.comments = new Map(reports.map((report) => [String(report.id), JSON.stringify(report)]));
+export function listComments(
+	view: View,
+	reports: readonly CommentReport[],
+): { comments: readonly CommentReport[] } {
+	view.told.commentReports = reports;
+	view.told.comments = new Map(reports.map((report) => [String(report.id), writtenOnce(report)]));
 	return { comments: reports };
 }
 
@@ -20,8 +24,9 @@ export function listChanges(view: View, reports: ChangeReport[]): { redlines: Ch
 	return { redlines: reports };
 }
 
-export function tellOfComments({ told, client }: View, reports: CommentReport[]): void {
-	if (!told.comments) return;
+export function tellOfComments({ told, client }: View, reports: readonly CommentReport[]): void {
+	if (!told.comments || told.commentReports === reports) return;
+	told.commentReports = reports;
 	const entries = reports.map((report): [string, CommentReport] => [String(report.id), report]);
 	for (const { action, id, report, known } of findNews(told.comments, entries)) {
 		const { author } = known ?? {};
@@ -38,6 +43,15 @@ export function tellOfChanges({ told, client }: View, reports: ChangeReport[]): 
 	}
 }
 
+/** Reports go to everybody. */
+const written = new WeakMap<object, string>();
+
+function writtenOnce(report: object): string {
+	const text = written.get(report) ?? JSON.stringify(report);
+	written.set(report, text);
+	return text;
+}
+
 interface News<Report> {
 	action: 'Add' | 'Modify' | 'Remove';
 	id: string;
@@ -48,7 +62,10 @@ interface News<Report> {
 }
 
 /** What has gone comes first. From then on it counts as told. */
-function findNews<Report>(told: Map<string, string>, reports: [string, Report][]): News<Report>[] {
+function findNews<Report extends object>(
+	told: Map<string, string>,
+	reports: [string, Report][],
+): News<Report>[] {
 	const present = new Map(reports);
 	const news: News<Report>[] = [];
 	for (const [id, known] of told) {
@@ -57,7 +74,7 @@ function findNews<Report>(told: Map<string, string>, reports: [string, Report][]
 		news.push({ action: 'Remove', id, known: JSON.parse(known) });
 	}
 	for (const [id, report] of reports) {
-		const [known, now] = [told.get(id), JSON.stringify(report)];
+		const [known, now] = [told.get(id), writtenOnce(report)];
 		if (known === now) continue;
 		told.set(id, now);
 		news.push({ action: known ? 'Modify' : 'Add', id, report });

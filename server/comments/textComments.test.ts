@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { writeRectangles } from '../../src/protocol/rectangles';
+import { readPlain } from '../text/html';
 import { readStored } from '../text/stored';
 import { TextDocument } from '../text/TextDocument';
 import { reportTextComments, textCommentCommands } from './textComments';
@@ -11,6 +13,39 @@ test('a comment keeps its place where its words take no room', () => {
 	const [x, y] = reportTextComments(document)[0].anchorPos!.split(',');
 	document.showChanges(false);
 	expect(reportTextComments(document)[0].anchorPos!.split(',').slice(0, 2)).toEqual([x, y]);
+});
+
+test('after each change everybody hears of the places that a document has which is opened now', () => {
+	const words = Array(30).fill('The quick brown fox').join(' ');
+	const begin = `One two three\n${words}\n<p columns=2>left side\tright side\nThe last one\n`;
+	const document = new TextDocument('test', readStored(begin), () => 1);
+	const { text, comments } = document;
+	const at = (paragraph: number, offset: number) => ({ paragraph, offset });
+	const places = [
+		[at(0, 4), at(0, 7)],
+		[at(1, 10), at(1, 300)],
+		[at(2, 0), at(2, 14)],
+		[at(1, 500), at(3, 3)],
+		[at(3, 4), at(3, 8)],
+	].map(([from, to]) => text.hold({ from, to }));
+	for (const place of places) comments.add({}, 'Ada', place, {});
+	const edit = {};
+	const changes = [
+		() => text.insert({}, at(0, 13), readPlain(' four')),
+		() => text.insert({}, at(0, 0), readPlain('Zero ')),
+		() => text.insert({}, at(2, 12), readPlain(words)),
+		() => text.insert({}, at(1, 200), readPlain('\n')),
+		() => text.remove(edit, at(1, 100), at(2, 40)),
+		() => document.setUndone(edit, true),
+		() => document.choosePages({}, { landscape: 1 }),
+	];
+	for (const change of changes) {
+		reportTextComments(document);
+		change();
+		const { layout } = new TextDocument('test', text.paragraphs, () => 1, document.pages);
+		const expected = places.map(({ from, to }) => writeRectangles(layout.selectionBetween(from, to)));
+		expect(reportTextComments(document).map(({ textRange }) => textRange)).toEqual(expected);
+	}
 });
 
 test('a thread is resolved as a whole, and nobody has to undo what came too late', () => {

@@ -2,23 +2,37 @@
 
 import type { CommentReport } from '../../src/protocol/comments';
 import { writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
+import type { PageLayout } from '../layout/PageLayout';
 import type { TextDocument } from '../text/TextDocument';
 import type { Range } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
-import { describeComment } from './Comments';
+import { describeComment, type ShownComment } from './Comments';
 import { commentCommands } from './commentCommands';
+import { sharedReport } from './shared';
 
-export function reportTextComments({ comments, layout }: TextDocument): CommentReport[] {
-	return comments.list.map((comment) => {
-		const { from, to } = comment.place;
-		const words = layout.selectionBetween(from, to);
-		// They may be hidden, or deleted.
-		const lines = words.length ? words : [layout.caretAt(from)];
-		return describeComment(comment, {
-			anchorPos: writeRectangle(lines[0]),
-			textRange: writeRectangles(lines),
-		});
+/** As it was last told, and where its words stood then. */
+const known = new WeakMap<ShownComment<Range>, { place: readonly unknown[]; report: CommentReport }>();
+
+export const reportTextComments = sharedReport<TextDocument>(
+	({ comments, text }) => [comments.version, text.version],
+	({ comments, layout }) => comments.list.map((comment) => reportOf(comment, layout)),
+);
+
+function reportOf(comment: ShownComment<Range>, layout: PageLayout): CommentReport {
+	const { from, to } = comment.place;
+	const place = layout.linesAtEnds(from, to);
+	const before = known.get(comment);
+	if (place && before?.place.every((it, i) => it === place[i])) return before.report;
+	const words = layout.selectionBetween(from, to);
+	// They may be hidden, or deleted.
+	const lines = words.length ? words : [layout.caretAt(from)];
+	const report = describeComment(comment, {
+		anchorPos: writeRectangle(lines[0]),
+		textRange: writeRectangles(lines),
 	});
+	if (place) known.set(comment, { place, report });
+	else known.delete(comment);
+	return report;
 }
 
 export const textCommentCommands = commentCommands<TextView, Range>(

@@ -167,6 +167,16 @@ export class PageLayout {
 		return rectangles;
 	}
 
+	/**
+	 * What the rectangles of a stretch of text follow from: as long as it is the same, they are too. Nothing where that takes a
+	 * closer look, as in tables.
+	 */
+	linesAtEnds(from: Position, to: Position): readonly unknown[] | undefined {
+		const [first, last] = [this.lines[this.indexAt(from)], this.lines[this.indexAt(to)]];
+		if (first.cell || last.cell) return undefined;
+		return [first, first.top, from.offset, last, last.top, to.offset];
+	}
+
 	/** In the rows at its ends each line has a rectangle. */
 	private selectionWithCells(from: Position, to: Position, startX: number, endX: number): RawRectangle[] {
 		const [start, end] = [this.indexAt(from), this.indexAt(to)];

@@ -448,6 +448,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			}
 		}
 		slideOfChange ??= this.comments.placeOf(edit)?.slide;
+		this.comments.version++;
 		if (isOfSlides) this.noteEdit();
 		else if (slideOfChange) super.noteEdit();
 		// A slide whose insertion is undone loses its place, too.

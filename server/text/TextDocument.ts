@@ -163,6 +163,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
 		const position = this.text.setUndone(edit, undone) ?? this.comments.placeOf(edit)?.from;
+		this.comments.version++;
 		numberNotes(this.text);
 		if (position) return { part: this, position };
 		return this.layPages() ? { part: this } : undefined;
