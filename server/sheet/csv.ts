@@ -48,8 +48,11 @@ function readBesides(line: string): StoredBesides | undefined {
 	}
 }
 
-/** The lines of rows and of other matters in which nothing has changed since they were last written. */
+/** The lines of matters in which nothing has changed since they were last written. */
 const written = new WeakMap<object, string>();
+/** The lines of rows that stood below each other when they were last written, by the first of them. */
+const blocks = new WeakMap<readonly string[], { rows: readonly (readonly string[])[]; lines: string }>();
+const MOST_IN_BLOCK = 500;
 
 export function writeCsv(sheets: Iterable<StoredSheet>): string {
 	const lines: string[] = [];
@@ -62,13 +65,25 @@ export function writeCsv(sheets: Iterable<StoredSheet>): string {
 			written.set(known, line);
 			lines.push(line);
 		}
-		for (const row of rows) {
-			const line = written.get(row) ?? row.map(writeCell).join(',');
-			written.set(row, line);
-			lines.push(line);
+		for (let row = 0; row < rows.length; ) {
+			const known = blocks.get(rows[row]);
+			const isThere = known?.rows.every((each, i) => each === rows[row + i]);
+			const block = isThere ? known! : writeBlock(rows, row);
+			lines.push(block.lines);
+			row += block.rows.length;
 		}
 	}
 	return `${lines.join('\n')}\n`;
+}
+
+/** It ends where one begins that is known: most of a long sheet is, also when rows have come or gone. */
+function writeBlock(rows: readonly string[][], first: number) {
+	let end = first + 1;
+	while (end < rows.length && end < first + MOST_IN_BLOCK && !blocks.has(rows[end])) end++;
+	const own = rows.slice(first, end);
+	const block = { rows: own, lines: own.map((row) => row.map(writeCell).join(',')).join('\n') };
+	blocks.set(rows[first], block);
+	return block;
 }
 
 /** Cells in quotes may hold line feeds. */
