@@ -27,6 +27,9 @@ import { writeWhole } from './writeWhole';
 
 /** Milliseconds from a change to its storing, with all that was typed meanwhile. */
 const STORING_DELAY = 500;
+/** What storing takes of the server's time: meanwhile nobody is answered. Pages keep what isn't stored yet. */
+const STORING_SHARE = 0.1;
+const LONGEST_DELAY = 5000;
 /** Milliseconds before a text that couldn't be stored is tried again. */
 const RETRY_DELAY = 5000;
 
@@ -140,6 +143,8 @@ export class Library {
 	private readonly open = new Map<string, OpenDocument>();
 	private readonly unstored = new Map<OpenDocument, NodeJS.Timeout>();
 	private readonly keptViews = new WeakMap<OpenDocument, KeptViews>();
+	/** Milliseconds that it took last. */
+	private readonly storingTimes = new WeakMap<OpenDocument, number>();
 	/** Starts at the clock, so that it goes on from where it was after a restart. */
 	private latestNumber = Date.now();
 	private readonly uploads: Uploads;
@@ -281,7 +286,9 @@ export class Library {
 		if (name === COMMENTED) commentOnRows(document as SheetDocument);
 		document.savedAt = statSync(join(this.storage, name), { throwIfNoEntry: false })?.mtime;
 		document.onEdited = () => {
-			if (!this.unstored.has(document)) this.storeLater(document, STORING_DELAY);
+			if (this.unstored.has(document)) return;
+			const pause = (this.storingTimes.get(document) ?? 0) / STORING_SHARE;
+			this.storeLater(document, Math.min(LONGEST_DELAY, Math.max(STORING_DELAY, pause)));
 		};
 		const views = new KeptViews(viewsFile, document, text, kept?.views);
 		this.keptViews.set(document, views);
@@ -372,6 +379,7 @@ export class Library {
 	/** The text stays due until it is written. Gives whether it is. */
 	private store(document: OpenDocument): boolean {
 		clearTimeout(this.unstored.get(document));
+		const start = performance.now();
 		try {
 			const text = document.write();
 			writeWhole(join(this.storage, document.name), text);
@@ -379,6 +387,7 @@ export class Library {
 			this.unstored.delete(document);
 			document.noteStoring(true);
 			this.keptViews.get(document)?.store(text);
+			this.storingTimes.set(document, performance.now() - start);
 			// Once it is known when it was saved, if that is what happens here.
 			if (document instanceof SlidesDocument) setImmediate(() => this.tellNeighbours(document));
 			return true;
