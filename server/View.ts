@@ -86,6 +86,12 @@ interface Told {
 /** The state of a command that is no switch: it can be used as long as there is something to use it on. */
 export const usable = (isUsable: boolean): string => (isUsable ? 'enabled' : 'disabled');
 
+/** Of commands, by their names. */
+export type States = Record<string, boolean | string | object>;
+
+/** The latter ones count. There are hundreds after each letter, for each view: spread into a literal, they take fifty times as long. */
+export const joinStates = (...states: readonly States[]): States => Object.assign({}, ...states);
+
 /** Whose view it is: what follows the document in the constructor of each. */
 export type Person = [id: number, userName: string, client: Client, pageId?: string];
 

@@ -17,7 +17,7 @@ import { invalidateTiles } from '../src/protocol/tiles';
 import type { OpenDocument } from './OpenDocument';
 import { tellOfPages } from './objects/pages';
 import { signingServer } from './signing/SigningService';
-import type { View } from './View';
+import { joinStates, type States, type View } from './View';
 
 /** The colours of the views, in turn. */
 const colours = [0x116ade, 0xc0392b, 0x1e8449, 0x8e44ad, 0xc15100, 0x007f76, 0xb03a7a, 0x5d6d7e, 0x7d6608];
@@ -115,9 +115,9 @@ export function tellOfChange(document: OpenDocument): void {
 }
 
 /** `shared` are those that are the same for everybody. */
-function tellOfStates({ told, client, states, switches }: View, shared: OpenDocument['states']): void {
+function tellOfStates({ told, client, states, switches }: View, shared: States): void {
 	told.states ??= {};
-	for (const [commandName, state] of [...switches, ...Object.entries({ ...shared, ...states })]) {
+	for (const [commandName, state] of [...switches, ...Object.entries(joinStates(shared, states))]) {
 		const isPlain = typeof state !== 'object';
 		const known = isPlain ? state : JSON.stringify(state);
 		if (told.states[commandName] === known) continue;

@@ -31,7 +31,7 @@ import type { StoredObject } from '../objects/fields';
 import type { ObjectsView } from '../objects/ObjectsView';
 import { ObjectSelection, type StoredSelection } from '../objects/Selection';
 import { statusFor } from '../reports';
-import { type Person, usable, View } from '../View';
+import { joinStates, type Person, usable, View } from '../View';
 import { tellOfBlocks } from '../vectors/sheets';
 import {
 	type Address,
@@ -132,25 +132,27 @@ export class SheetView extends View implements ObjectsView {
 
 	override get states(): Record<string, boolean | string | object> {
 		const { document, part, selections } = this;
-		return {
-			...super.states,
-			...objectStates(this),
-			'.vyx:DataRanges': usable(this.objectSelection.objects[0]?.fields.chart !== undefined),
-			...borderStates(this),
-			...outlineStates(this),
-			...pageStates(this),
-			...hiddenStates(this.sheet),
-			...filterStates(this),
-			...formatStates(this),
-			...mergeStates(this),
-			'.vyx:FreezePanes': isFrozen(this),
-			'.vyx:ToggleFormula': this.showsCodes,
-			[sheetCommand.turn]: this.sheet.isRightToLeft,
-			'.vyx:FormatPaintbrush': this.brush !== undefined,
-			StatusDocPos: `Sheet ${part + 1} of ${document.sheets.length}`,
-			...selectionStates(this.sheet, selections),
-			[formulaErrorCommand]: this.formulaError,
-		};
+		return joinStates(
+			super.states,
+			objectStates(this),
+			borderStates(this),
+			outlineStates(this),
+			pageStates(this),
+			hiddenStates(this.sheet),
+			filterStates(this),
+			formatStates(this),
+			mergeStates(this),
+			selectionStates(this.sheet, selections),
+			{
+				'.vyx:DataRanges': usable(this.objectSelection.objects[0]?.fields.chart !== undefined),
+				'.vyx:FreezePanes': isFrozen(this),
+				'.vyx:ToggleFormula': this.showsCodes,
+				[sheetCommand.turn]: this.sheet.isRightToLeft,
+				'.vyx:FormatPaintbrush': this.brush !== undefined,
+				StatusDocPos: `Sheet ${part + 1} of ${document.sheets.length}`,
+				[formulaErrorCommand]: this.formulaError,
+			},
+		);
 	}
 
 	private get formulaError(): object | string {

@@ -28,7 +28,7 @@ import { colourOf } from '../text/letterLooks';
 import { contextInText, tellOfContext } from '../text/reports';
 import type { Edit, Position } from '../text/TextModel';
 import { type StoredPlace, TextView, type WrittenPart } from '../text/TextView';
-import { type Client, type Person, usable, type View } from '../View';
+import { type Client, joinStates, type Person, usable, type View } from '../View';
 import { SpellingWaves } from '../vectors/SpellingWaves';
 import { NotesPane, type StoredNotes } from './NotesPane';
 import type { Slide } from './Slide';
@@ -134,11 +134,7 @@ export class SlidesView extends TextView {
 		]);
 		const { parts, part, document } = this;
 		const place = `${parts.findIndex(({ id }) => id === part) + 1} of ${parts.length}`;
-		return {
-			...super.states,
-			...Object.fromEntries(modes),
-			...objectStates(this),
-			...tableStates(this),
+		return joinStates(super.states, Object.fromEntries(modes), objectStates(this), tableStates(this), {
 			'.vyx:HyperlinkDialog': usable(this.isWriting || !this.objectSelection.isEmpty),
 			...(document.type === 'presentation' && {
 				'.vyx:SlideSections': document.sections,
@@ -154,7 +150,7 @@ export class SlidesView extends TextView {
 			'.vyx:HideSlide': usable(!this.slide.isHidden),
 			'.vyx:ShowSlide': usable(this.slide.isHidden),
 			...(document.type === 'drawing' ? { PageStatus: `Page ${place}` } : { SlideStatus: `Slide ${place}` }),
-		};
+		});
 	}
 
 	override get ownLook(): object {
