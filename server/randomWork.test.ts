@@ -8,6 +8,7 @@ import { VYXKey } from '../src/protocol/keys';
 import { setClientPart } from '../src/protocol/parts';
 import { invalidateTiles, WHOLE_PART } from '../src/protocol/tiles';
 import type { VectorEntry, VectorPrimitivesDelta } from '../src/protocol/vectors/pages';
+import { Dice } from '../test/Dice';
 import { textTable } from './messages/commands';
 import { senders } from './messages/sentMessages';
 import { pressKey } from './messages/typing';
@@ -74,19 +75,6 @@ class Onlooker {
 
 	get present() {
 		return this.document.slides.map(({ id }) => this.take(id));
-	}
-}
-
-class Dice {
-	constructor(private state: number) {}
-
-	below(end: number): number {
-		this.state = (this.state * 1664525 + 1013904223) % 2 ** 32;
-		return Math.floor((this.state / 2 ** 32) * end);
-	}
-
-	pick<Item>(items: readonly Item[]): Item {
-		return items[this.below(items.length)];
 	}
 }
 

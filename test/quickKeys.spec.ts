@@ -1,0 +1,160 @@
+/**
+ * Whoever presses keys quickly, on a slow line that breaks now and then, has the same document in the end as who waits
+ * for each answer.
+ *
+ * `QUICK_KEYS=10-30 npx playwright test quickKeys -g slides` tries other seeds, and with
+ * `QUICK_KEYS="m Escape Control+Home a"` these very keys.
+ */
+
+import type { Page } from '@playwright/test';
+import type { app as clientState } from '../src/core/app';
+import { Dice } from './Dice';
+import { expect, Person, type Server, test } from './editor';
+
+declare const app: typeof clientState;
+
+const PRESSES = 30;
+/** Milliseconds that a message needs each way on the slow line, and that this is gone when it breaks. */
+const DELAY = 50;
+const BREAK = 333;
+/** Stands for a moment without a line, and a name with this before it for a button of the ribbon. */
+const CUT = 'cut';
+const BUTTON = 'button:';
+
+/** Each group is as likely as the others. */
+const KEYS = [
+	[...'abcdefgh'],
+	[...'klmnopqr'],
+	['Space', 'Space', 'K', 'Shift+Space'],
+	['Enter', 'Enter', 'Tab', 'Shift+Tab'],
+	['Backspace', 'Backspace', 'Delete', 'Escape'],
+	['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown'],
+	['Home', 'End', 'Control+Home', 'Control+End'],
+	['Shift+ArrowLeft', 'Shift+ArrowRight', 'Shift+ArrowUp', 'Shift+ArrowDown', 'Shift+Home', 'Shift+End'],
+	['Control+ArrowLeft', 'Control+ArrowRight', 'Control+Shift+ArrowLeft', 'Control+Shift+ArrowRight'],
+	['Control+a', 'Control+c', 'Control+x', 'Control+v', 'Control+v', 'Control+z', 'Control+y', 'Control+b'],
+];
+
+const KINDS = [
+	{
+		name: 'a text',
+		file: 'txt',
+		content: '# Ships\nThe <b>old</b> harbour has three.\n\n- tar\n- tea and rope\nThe end',
+		buttons: ['bold', 'default-bullet'],
+		seeds: [1, 2],
+	},
+	{
+		name: 'a sheet',
+		file: 'csv',
+		content: '# Cargo\nGoods,Barrels,Note\nTar,10,old\nTea,20,\nSum,=SUM(B2:B3),',
+		buttons: ['bold', 'autosum'],
+		seeds: [1, 2],
+	},
+	{
+		name: 'slides',
+		file: 'slides',
+		content: '# Ships\nThree in the harbour\nOne at sea\n---\n# Cargo\nTar and tea\n---\n# The end\nSee you',
+		buttons: ['bold', 'insert-page', 'duplicate-page'],
+		seeds: [5],
+	},
+];
+
+function randomKeys(seed: number, buttons: readonly string[]): string[] {
+	const dice = new Dice(seed * 7919);
+	const groups = [...KEYS, buttons.map((name) => BUTTON + name)];
+	return Array.from({ length: PRESSES }, () => (dice.below(25) ? dice.pick(dice.pick(groups)) : CUT));
+}
+
+function* runs(
+	buttons: readonly string[],
+	seeds: readonly number[],
+): Iterable<[name: string, keys: string[]]> {
+	const { QUICK_KEYS: wish } = process.env;
+	const [, first, last = first] = /^(\d+)(?:-(\d+))?$/.exec(wish ?? '') ?? [];
+	if (wish && !first) yield [wish, wish.split(' ')];
+	else if (first) {
+		for (let seed = Number(first); seed <= Number(last); seed++) yield [`${seed}`, randomKeys(seed, buttons)];
+	} else for (const seed of seeds) yield [`${seed}`, randomKeys(seed, buttons)];
+}
+
+class Line {
+	isSlow = false;
+	private isGone = false;
+	private lastUse = 0;
+	private end = () => {};
+
+	async lay(page: Page): Promise<void> {
+		await page.routeWebSocket(/ws/, (client) => {
+			if (this.isGone) return void client.close({ code: 4000 });
+			const server = client.connectToServer();
+			let isWhole = true;
+			const carryTo = (end: typeof client) => (message: string | Buffer) => {
+				this.lastUse = performance.now();
+				if (!this.isSlow) end.send(message);
+				else setTimeout(() => isWhole && end.send(message), DELAY);
+			};
+			client.onMessage(carryTo(server));
+			server.onMessage(carryTo(client));
+			this.end = () => {
+				isWhole = false;
+				for (const end of [client, server]) void end.close({ code: 4000 });
+			};
+		});
+	}
+
+	/** Until nothing is on its way, and the page has nothing to say about the answers. */
+	async rest(person: Person, silence: number): Promise<void> {
+		let heard: number;
+		do {
+			heard = this.lastUse;
+			await person.page.waitForTimeout(silence);
+			await person.settled();
+		} while (this.lastUse !== heard);
+	}
+
+	break(): void {
+		this.isGone = true;
+		this.end();
+		setTimeout(() => (this.isGone = false), BREAK);
+	}
+}
+
+/** Gives the stored document. */
+async function press(person: Person, server: Server, document: string, keys: string[], line: Line) {
+	const { page } = person;
+	for (const key of keys) {
+		if (key === CUT) {
+			if (line.isSlow) line.break();
+		} else if (key.startsWith(BUTTON)) {
+			// Whatever covers it meanwhile, or on whichever tab it stands.
+			await page.locator(`#home-${key.slice(BUTTON.length)}-button`).dispatchEvent('click');
+		} else await page.keyboard.press(key);
+		if (!line.isSlow) await line.rest(person, 20);
+	}
+	await page.waitForFunction(() => app.socket.connected() && !app.socket.outbox.isAnswerDue);
+	await line.rest(person, 4 * DELAY);
+	return server.read(document);
+}
+
+for (const { name, file, content, buttons, seeds } of KINDS) {
+	for (const [run, keys] of runs(buttons, seeds)) {
+		test(`quick keys do the same as slow ones in ${name}: ${run}`, async ({ page, server }) => {
+			const ada = new Person(page, server);
+			const line = new Line();
+			await line.lay(page);
+			const results: string[] = [];
+			for (const pace of ['slow', 'quick']) {
+				const document = `${pace}.${file}`;
+				await server.write(content, document);
+				line.isSlow = false;
+				await ada.open(document);
+				await page.evaluate(() => navigator.clipboard.writeText('pasted'));
+				await line.rest(ada, 100);
+				line.isSlow = pace === 'quick';
+				results.push(await press(ada, server, document, keys, line));
+			}
+			const [slow, quick] = results;
+			expect(quick, keys.join(' ')).toBe(slow);
+		});
+	}
+}
