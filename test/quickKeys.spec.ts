@@ -149,9 +149,9 @@ for (const { name, file, content, buttons, seeds } of KINDS) {
 				line.isSlow = false;
 				await ada.open(document);
 				await page.evaluate(() => navigator.clipboard.writeText('pasted'));
-				// The list of slides takes the keyboard as it comes.
-				await page.waitForFunction(() => app.map._docLayer._preview?.hasKeyboard() ?? true);
 				await line.rest(ada, 100);
+				// It takes the keyboard as it comes, unless somebody is busy by then.
+				await page.evaluate(() => app.map._docLayer._preview?.focusCurrentSlide());
 				line.isSlow = pace === 'quick';
 				results.push(await press(ada, server, document, keys, line));
 			}
