@@ -106,7 +106,7 @@ export class Person {
 
 	constructor(
 		readonly page: Page,
-		private readonly server: Server,
+		private readonly server: Pick<Server, 'pageOf'>,
 	) {
 		page.on('websocket', (socket) => {
 			this.sent = this.answered = 0;

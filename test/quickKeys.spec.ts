@@ -6,7 +6,7 @@
  * `QUICK_KEYS="m Escape Control+Home a"` these very keys.
  */
 
-import type { Page } from '@playwright/test';
+import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 import type { app as clientState } from '../src/core/app';
 import { Dice } from './Dice';
 import { expect, Person, type Server, test } from './editor';
@@ -77,29 +77,48 @@ function* runs(
 	} else for (const seed of seeds) yield [`${seed}`, randomKeys(seed, buttons)];
 }
 
+/** Between a page and its server. Real sockets keep the order of what people press and paste, which routed ones don't. */
 class Line {
 	isSlow = false;
 	private isGone = false;
 	private lastUse = 0;
-	private end = () => {};
-
-	async lay(page: Page): Promise<void> {
-		await page.routeWebSocket(/ws/, (client) => {
-			if (this.isGone) return void client.close({ code: 4000 });
-			const server = client.connectToServer();
-			let isWhole = true;
-			const carryTo = (end: typeof client) => (message: string | Buffer) => {
+	private readonly ends = new Set<Socket>();
+	private readonly proxy = createServer((near) => {
+		if (this.isGone) return void near.destroy();
+		const far = connect(this.port, 'localhost');
+		for (const [from, to] of [
+			[near, far],
+			[far, near],
+		]) {
+			this.ends.add(from);
+			from.setNoDelay();
+			from.on('data', (data) => {
 				this.lastUse = performance.now();
-				if (!this.isSlow) end.send(message);
-				else setTimeout(() => isWhole && end.send(message), DELAY);
-			};
-			client.onMessage(carryTo(server));
-			server.onMessage(carryTo(client));
-			this.end = () => {
-				isWhole = false;
-				for (const end of [client, server]) void end.close({ code: 4000 });
-			};
-		});
+				if (this.isSlow) setTimeout(() => to.write(data), DELAY);
+				else to.write(data);
+			});
+			from.on('error', () => {});
+			from.on('close', () => {
+				this.ends.delete(from);
+				to.destroy();
+			});
+		}
+	});
+
+	constructor(private readonly port: number) {}
+
+	async open(): Promise<number> {
+		await new Promise<void>((done) => this.proxy.listen(0, 'localhost', done));
+		return (this.proxy.address() as AddressInfo).port;
+	}
+
+	close(): void {
+		this.proxy.close();
+		this.cut();
+	}
+
+	private cut(): void {
+		for (const end of this.ends) end.destroy();
 	}
 
 	/** Until nothing is on its way, and the page has nothing to say about the answers. */
@@ -114,7 +133,7 @@ class Line {
 
 	break(): void {
 		this.isGone = true;
-		this.end();
+		this.cut();
 		setTimeout(() => (this.isGone = false), BREAK);
 	}
 }
@@ -139,9 +158,10 @@ async function press(person: Person, server: Server, document: string, keys: str
 for (const { name, file, content, buttons, seeds } of KINDS) {
 	for (const [run, keys] of runs(buttons, seeds)) {
 		test(`quick keys do the same as slow ones in ${name}: ${run}`, async ({ page, server }) => {
-			const ada = new Person(page, server);
-			const line = new Line();
-			await line.lay(page);
+			const { port } = new URL(server.address);
+			const line = new Line(Number(port));
+			const near = `${await line.open()}`;
+			const ada = new Person(page, { pageOf: (document) => server.pageOf(document).replace(port, near) });
 			const results: string[] = [];
 			for (const pace of ['slow', 'quick']) {
 				const document = `${pace}.${file}`;
@@ -155,6 +175,7 @@ for (const { name, file, content, buttons, seeds } of KINDS) {
 				line.isSlow = pace === 'quick';
 				results.push(await press(ada, server, document, keys, line));
 			}
+			line.close();
 			const [slow, quick] = results;
 			expect(quick, keys.join(' ')).toBe(slow);
 		});
