@@ -8,6 +8,7 @@ import { Mark } from '../text/TextModel';
 import { sendMenuOfObjects } from './contextMenu';
 import { deleteObjects, moveObjects } from './editing';
 import type { ObjectsView } from './ObjectsView';
+import type { PageObject } from './PageObject';
 import { emptyCells, nextCellOf } from './tables/cells';
 import { insertRowBehind } from './tables/commands';
 import { formatTexts } from './textFormats';
@@ -36,6 +37,8 @@ export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 	const code = pressed & KEY_MASK;
 	const isShiftHeld = (pressed & VYXModifier.SHIFT) !== 0;
 	if (code === VYXKey.TAB) return selectNext(view, isShiftHeld ? -1 : 1);
+	if (pressed === (VYXKey.HOME | VYXModifier.CTRL)) return selectOneOf(view, () => 0);
+	if (pressed === (VYXKey.END | VYXModifier.CTRL)) return selectOneOf(view, () => -1);
 	if (pressed === (VYXKey.A | VYXModifier.CTRL)) return objectSelection.selectAll();
 	if (objectSelection.isEmpty) {
 		// Whoever presses it once more after an object has gone doesn't mean the text of the slide.
@@ -100,15 +103,23 @@ export function writeInSelected(view: SlidesView): boolean {
 	return true;
 }
 
+function selectNext(view: SlidesView, step: 1 | -1): boolean {
+	return selectOneOf(view, (around, latest) =>
+		latest ? (around.indexOf(latest) + step) % around.length : step > 0 ? 0 : -1,
+	);
+}
+
 /** Among those in the same group, or on the page. */
-function selectNext({ objectSelection, objectPage: page, document }: SlidesView, step: 1 | -1): boolean {
+function selectOneOf(
+	{ objectSelection, objectPage: page, document }: SlidesView,
+	placeIn: (around: readonly PageObject[], latest?: PageObject) => number,
+): boolean {
 	const latest = objectSelection.objects.at(-1);
 	const around = page!.objects.filter(
 		// That of the master page never shows.
 		(object) => object.fields.parent === latest?.fields.parent && object !== document.master.objects.text,
 	);
-	const at = latest ? around.indexOf(latest) + step : step > 0 ? 0 : -1;
-	const next = around.at(at % around.length);
+	const next = around.at(placeIn(around, latest));
 	if (next) objectSelection.select([next.id]);
 	return next !== undefined;
 }

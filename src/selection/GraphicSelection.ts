@@ -128,6 +128,8 @@ export class GraphicSelection implements SelectedObjects {
 	// --- Keys (objectKeys.ts)
 	/** The input by which the server begins to write in an object, until it has answered. */
 	textBeginsWith?: number;
+	/** The number of the last key that wasn't used here, if it has left, until the server has answered. */
+	passedOn?: number;
 	keysHeldBack: (KeyboardEvent | string)[] = [];
 	/** In whose text this view wrote when the objects last changed. */
 	lastEdited?: number;

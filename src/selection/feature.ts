@@ -37,7 +37,11 @@ import { selectedTable } from './tables/selectedTable';
 import { followTheTable } from './tables/TableMarkers';
 
 /** Behind these, only the server knows where the objects stand or which are selected. */
-const SURPRISING = new Set(['.vyx:Undo', '.vyx:Redo', '.vyx:Paste', '.vyx:SelectAll']);
+const SURPRISING = new Set(
+	['Undo', 'Redo', 'Paste', 'SelectAll', 'InsertPage', 'DuplicatePage', 'DeletePage'].map(
+		(name) => `.vyx:${name}`,
+	),
+);
 
 const selection = new GraphicSelection();
 
@@ -105,6 +109,7 @@ export function startObjects(): void {
 		changeOutbox.answered(inputSequence);
 		Interaction.inputAnswered(inputSequence);
 		if (inputSequence >= (selection.textBeginsWith ?? Infinity)) selection.textBeginsWith = undefined;
+		if (inputSequence >= (selection.passedOn ?? Infinity)) selection.passedOn = undefined;
 	});
 	selection.followTheFormula();
 	followTheTable();

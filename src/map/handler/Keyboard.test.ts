@@ -94,9 +94,10 @@ test.each<[keys: string, expected: string[]]>([
 	expect(lines()).toEqual(expected);
 });
 
-test('Shift and the space bar select a row, but not behind the first letter in a cell', async () => {
+test('Shift and the space bar select a row of a sheet, but not behind the first letter in a cell', async () => {
 	app.setCursorVisibility(false);
 	onTestFinished(() => app.setCursorVisibility(true));
+	Object.assign(map._docLayer, { _docType: 'spreadsheet' });
 	await userEvent.keyboard('{Shift>} I {/Shift}');
 	expect(lines()).toEqual([...tap(VYXKey.SPACE | SHIFT), 'textinput id=0 text=I', 'textinput id=0 text=%20']);
 });

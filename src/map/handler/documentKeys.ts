@@ -131,12 +131,14 @@ export function engineKeyOf(event: KeyboardEvent): number {
 	return toVYXKeyCode(keyCode) | modifier;
 }
 
+/** Cells that nobody writes in. The caret comes only with the answer to the first letter. */
+const selectsRows = () =>
+	app.map.getDocType() === 'spreadsheet' && !app.file.textCursor.visible && !app.map._textInput._typed;
+
 /** Whether the press goes out as a key. The text input sends what types or deletes text. */
 function goesAsKey({ keyCode, shiftKey }: KeyboardEvent, key: number): boolean {
 	if (key === VYXKey.CONTEXTMENU || key === VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH) return true;
-	// The engine selects the row, where it doesn't write. The caret comes with the answer to the first letter.
-	if (keyCode === keyCodes.SPACE)
-		return shiftKey && !app.file.textCursor.visible && !app.map._textInput._typed;
+	if (keyCode === keyCodes.SPACE) return shiftKey && selectsRows();
 	// The browser makes cut and paste of them.
 	if (shiftKey && (keyCode === keyCodes.INSERT || keyCode === keyCodes.DELETE)) return false;
 	// Without Shift, these are the browser's.

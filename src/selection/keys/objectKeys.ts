@@ -27,17 +27,34 @@ const holdsAny = ({ ctrlKey, altKey, metaKey }: KeyboardEvent) => ctrlKey || alt
 const selectsAll = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent) =>
 	key.toLowerCase() === 'a' && (ctrlKey || metaKey) && !altKey && !shiftKey;
 
+const modifierKeys = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock']);
+
 export const objectKeys = {
 	/** True when the key is used up. */
 	handleKeyboard(this: GraphicSelection, event: KeyboardEvent): boolean {
 		// A double click may have opened a text.
 		app.activeDocument.mouseControl.flushPendingClick();
+		const isUsed = !this.textIsBeingEdited() && !this.serverLeads(event) && this.useKey(event);
+		if (!isUsed && !modifierKeys.has(event.key)) this.passedOn = app.file.inputSequence + 1;
+		return isUsed;
+	},
+
+	/**
+	 * Whether only the server knows which objects there are and which are selected, as it has yet to answer the last key that
+	 * was passed on to it, or a command. What is pressed until then is passed on, too: it means the same there.
+	 */
+	serverLeads(this: GraphicSelection, { key }: KeyboardEvent): boolean {
+		if (!RenderManager.drawsSlidesFromVectors()) return false;
+		// Some keys are for nobody, and nothing has left.
+		if (this.passedOn !== undefined && this.passedOn <= app.file.inputSequence) return true;
+		const isHeldBack = this.hasActiveSelection() && arrowWay(key) !== undefined;
+		if (!changeOutbox.undoOnItsWay() || isHeldBack) return false;
+		this.sendTheKeysHeldBack();
+		return true;
+	},
+
+	useKey(this: GraphicSelection, event: KeyboardEvent): boolean {
 		const { key } = event;
-		if (this.textIsBeingEdited()) {
-			// What comes behind it is for the objects again, also where the server has yet to open the text.
-			if (key === 'Escape') this.textBeginsWith = undefined;
-			return false;
-		}
 		if (selectsAll(event) && RenderManager.drawsSlidesFromVectors() && app.map.isEditMode()) {
 			app.map.sendVyxCommand('.vyx:SelectAll');
 			return true;

@@ -151,6 +151,7 @@ export const selecting = {
 	selectAgain(this: GraphicSelection): void {
 		this.askedFor = [];
 		this.textBeginsWith = undefined;
+		this.passedOn = undefined;
 		forgetTheChanges();
 		HeldSteps.forget();
 		changeOutbox.forget();
