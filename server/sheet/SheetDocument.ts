@@ -127,7 +127,11 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	set resultLanguage(language: string | undefined) {
 		this.calculator.language = language;
-		for (const sheet of this.sheets) this.noteSheet(sheet);
+		this.calculator.forgetAll();
+		for (const sheet of this.sheets) {
+			sheet.readDates(language ?? '');
+			this.noteSheet(sheet);
+		}
 	}
 
 	override noteLanguage(language: string): void {

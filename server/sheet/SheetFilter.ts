@@ -8,7 +8,6 @@ import { Undoable } from '../slides/Undoable';
 import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import { KeptCells } from './KeptCells';
-import { inOrderOfDays } from './languages';
 import type { Sheet } from './Sheet';
 import { compare, hasSums } from './sorting';
 
@@ -110,10 +109,7 @@ export class SheetFilter {
 			const isChosen = !out?.has(sheet.rows.idAt(at.row));
 			const known = values.get(text);
 			if (known) known.isChosen ||= isChosen;
-			else {
-				const shown = inOrderOfDays(sheet.shownAt(at), sheet.language);
-				values.set(text, { text, isChosen, shown });
-			}
+			else values.set(text, { text, isChosen, shown: sheet.shownAt(at) });
 		}
 		return [...values.values()].sort((a, b) => compare(a.shown, b.shown, 1));
 	}

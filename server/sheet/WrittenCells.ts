@@ -9,7 +9,7 @@ import { type Address, type CellRange, isSame } from './addresses';
 import { isFormula, withRenamedSheet } from './formulas';
 import type { Axes } from './KeptCells';
 import { KeptFormula } from './KeptFormula';
-import { isEnglish, kept, written } from './languages';
+import { kept, readDate, written } from './languages';
 
 export const COLUMN_WIDTH = 1275;
 export const ROW_HEIGHT = 255;
@@ -29,7 +29,7 @@ interface Entry {
 	/** The ids of their columns. Entries that were written together share them. */
 	columns: readonly number[];
 	texts: readonly string[];
-	/** How its author has written the only text, in another language than English. */
+	/** How its author has written the only text, where its language would write it otherwise. */
 	own?: OwnText;
 	/** Since cells were first moved. */
 	formulas?: FormulasOfRow;
@@ -72,6 +72,14 @@ export class WrittenCells {
 		let width = 0;
 		for (const texts of this.texts) width = Math.max(width, texts.length);
 		if (width) this.use({ column: width - 1, row: this.texts.length - 1 });
+	}
+
+	/** Dates that a file has as people write them become those that cells count with. */
+	readDates(language: string): void {
+		const read = (text: string) => (text.includes('/') && readDate(text, language)) || text;
+		for (const [row, texts] of this.texts.entries()) {
+			if (texts.some((text) => read(text) !== text)) this.texts[row] = texts.map(read);
+		}
 	}
 
 	protected get usedRows(): number {
@@ -142,8 +150,9 @@ export class WrittenCells {
 	/** What people write in an open cell. */
 	writeOwn(edit: Edit, at: Address, text: string): void {
 		const { language = '' } = this.open.get(this.keyOf(at)) ?? {};
-		const line = { at, texts: [kept(text, language)] };
-		this.write(edit, [line], isEnglish(language) ? undefined : { text, language });
+		const inEnglish = kept(text, language);
+		const own = written(inEnglish, language) === text ? undefined : { text, language };
+		this.write(edit, [{ at, texts: [inEnglish] }], own);
 	}
 
 	/** Of columns or rows that people have put in, by their ids: those in which nobody has written, or does so now. */

@@ -94,7 +94,7 @@ test.each([
 		['3', '4', '5'],
 	],
 	[
-		['Day', '2/1/2027', '12/30/2026'],
+		['Day', '2027-02-01', '2026-12-30'],
 		['Day', '12/30/2026', '2/1/2027'],
 	],
 ])('of %j in the first rows, only a heading stays, and dates follow each other', (column, sorted) => {

@@ -25,6 +25,8 @@ test.each([
 	['de', 'Lager 1,5', 'Lager 1,5'],
 	['', '=SUM(1.5,2)', '=SUM(1.5,2)'],
 	['', '1,234.5', '1,234.5'],
+	['', '5/7/2026', '2026-05-07'],
+	['en-GB', '07/05/2026', '2026-05-07'],
 ])('in "%s" people write %s for %s', (language, own, english) => {
 	expect(kept(own, language)).toBe(english);
 	expect(kept(written(english, language), language)).toBe(english);
@@ -37,8 +39,8 @@ test.each([
 	['fr', '1.234', '1.234'],
 	['de', '=SUM(A1,B2)+1.5', '=SUM(A1,B2)+1.5'],
 	['de', '31.2.2026', '31.2.2026'],
-	['', '5/17/2026', '5/17/2026'],
-	['en-US', '5/17/2026', '2026-05-17'],
+	['', '05/17/2026', '2026-05-17'],
+	['en', '17/5/2026', '17/5/2026'],
 	['en-GB', '17/5/2026', '2026-05-17'],
 ])('in "%s" %s is taken for %s', (language, own, english) => {
 	expect(kept(own, language)).toBe(english);
@@ -60,8 +62,8 @@ test('who writes a function is told of it by their own name, and of none that gi
 	expect(functionList.filter(({ signature }) => missing.has(signature.split('(')[0]))).toEqual([]);
 });
 
-function open(...languages: string[]) {
-	const document = new SheetDocument('test', '"=ROUND(2/3,2)",1.5', () => 1);
+function open(languages: string[], file = '"=ROUND(2/3,2)",1.5') {
+	const document = new SheetDocument('test', file, () => 1);
 	const people = languages.map((language) => {
 		const view = document.join({ send() {}, sendBinary() {} }, undefined);
 		view.language = language;
@@ -86,7 +88,7 @@ function open(...languages: string[]) {
 }
 
 test('each person edits a formula in their language, and it stays what it was', () => {
-	const { document, people, shown, text } = open('de', '');
+	const { document, people, shown, text } = open(['de', '']);
 	const [german, english] = people;
 	const before = document.write();
 	expect(german.view.writing.text).toBe('=RUNDEN(2/3;2)');
@@ -112,7 +114,7 @@ test('each person edits a formula in their language, and it stays what it was', 
 });
 
 test('pasted numbers are read as the person writes them, but not cells that were copied here', () => {
-	const { people, shown, text } = open('de');
+	const { people, shown, text } = open(['de']);
 	const [german] = people;
 	german.go('A3');
 	german.paste('1,5\t24.12.2026\t=SUMME(1,5;A3)');
@@ -127,4 +129,21 @@ test('pasted numbers are read as the person writes them, but not cells that were
 		.findLast(({ word }) => word === 'vyx')!
 		.handle(german.view, 'vyx .vyx:Paste', new Uint8Array());
 	expect(text('B4')).toBe('1.5');
+});
+
+test('dates of a file and typed ones are counted with, and show as people there write them', () => {
+	const { people, shown, text } = open(['en', 'de'], 'Day\n12/30/2026\n=A2+2\n31/12/2026');
+	const [english, german] = people;
+	expect(['A2', 'A3', 'A4'].map(shown)).toEqual(['12/30/2026', '1/1/2027', '31/12/2026']);
+	german.go('A2');
+	expect(german.view.writing.text).toBe('30.12.2026');
+	english.go('A4');
+	// Nothing changes under the fingers of who writes on behind a date.
+	for (const letter of '2026-12-31, noon') english.type(letter);
+	expect(english.view.writing.text).toBe('2026-12-31, noon');
+	english.press(VYXKey.RETURN);
+	for (const letter of '01/02/2027') english.type(letter);
+	expect(english.view.writing.text).toBe('01/02/2027');
+	english.press(VYXKey.RETURN);
+	expect([text('A5'), shown('A5')]).toEqual(['2027-01-02', '1/2/2027']);
 });

@@ -35,8 +35,13 @@ export function customsOf(language: string): Customs {
 		const locale = localeOf(language);
 		const parts = new Intl.NumberFormat(locale).formatToParts(1_234_567.5);
 		const signOf = (type: string) => parts.find((part) => part.type === type)?.value;
-		const [day, month, year] = ['2-digit', '2-digit', 'numeric'] as const;
-		const dates = new Intl.DateTimeFormat(locale, { timeZone: 'UTC', day, month, year });
+		const digits = isEnglish(language) ? 'numeric' : '2-digit';
+		const dates = new Intl.DateTimeFormat(locale, {
+			timeZone: 'UTC',
+			day: digits,
+			month: digits,
+			year: 'numeric',
+		});
 		const order = dates.formatToParts(0).map(({ type }) => type as string);
 		customs = {
 			hasDecimalComma: signOf('decimal') === ',',
@@ -58,15 +63,15 @@ export function separatorIn(language: string): ';' | ',' {
 
 /** Of a text that a cell keeps. */
 export function written(text: string, language: string): string {
-	if (isEnglish(language) || !text) return text;
-	if (isFormula(text)) return writtenFormula(text, language);
+	if (!text) return text;
+	if (isFormula(text)) return isEnglish(language) ? text : writtenFormula(text, language);
 	const [, date, time] = MOMENT.exec(text) ?? [];
 	if (date) return written(date, language) + time;
 	const day = dayOf(text);
 	const { dates, hasDecimalComma, group } = customsOf(language);
 	// Without the marks that say which way it is read.
 	if (day !== undefined) return dates.format(Date.parse(writeDay(day)!)).replace(/[\u200e\u200f]/g, '');
-	if (!hasDecimalComma || !ENGLISH_NUMBER.test(text)) return text;
+	if (isEnglish(language) || !hasDecimalComma || !ENGLISH_NUMBER.test(text)) return text;
 	return text.replace(/[.,]/g, (sign) => (sign === '.' ? ',' : group));
 }
 
@@ -125,22 +130,12 @@ const FOREIGN_PARTS = new RegExp(`${KEPT}|${FUNCTION}|;`, 'gu');
 /** Some languages have further signs between the numbers, as in "24. 12. 2026". */
 const DATE = /^(\d{1,4})(\. |[./-])(\d{1,2})\2(\d{1,4})\.?$/;
 
-function readDate(text: string, language: string): string | undefined {
-	const [, , sign] = DATE.exec(text.trim()) ?? [];
-	// English ones begin with the month or the day: that depends on the country, which not all languages name.
-	const isDotted = isEnglish(language) && sign === '.';
-	if (!sign || (!isDotted && /^(en)?$/i.test(language))) return undefined;
-	return dateIn(text, isDotted ? ['day', 'month', 'year'] : customsOf(language).dateOrder);
-}
-
-/** English dates of no country stay in their cells as they were written. Here they get their place among others. */
-export function inOrderOfDays(text: string, language: string): string {
-	return (isEnglish(language) && dateIn(text, customsOf(language).dateOrder)) || text;
-}
-
-function dateIn(text: string, order: readonly string[]): string | undefined {
-	const [, first, , second, third] = DATE.exec(text.trim()) ?? [];
+/** English without a country is that of the United States, as the status bar says. */
+export function readDate(text: string, language: string): string | undefined {
+	const [, first, sign, second, third] = DATE.exec(text.trim()) ?? [];
 	if (!first) return undefined;
+	const isDotted = isEnglish(language) && sign === '.';
+	const order = isDotted ? ['day', 'month', 'year'] : customsOf(language).dateOrder;
 	const numbers = [first, second, third];
 	const numberOf = (part: string) => numbers[order.indexOf(part)];
 	const year = numberOf('year');

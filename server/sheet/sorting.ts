@@ -7,7 +7,6 @@ import { writeFormats } from './carriedFormats';
 import { writeTexts } from './editing';
 import type { CellFormat } from './Formats';
 import { isFormula, movedFormula, type Reference, referencesIn } from './formulas';
-import { inOrderOfDays } from './languages';
 import { refuseMerged } from './mergeCommands';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
@@ -24,8 +23,7 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 	if (refuseMerged(view, { first, last })) return false;
 	const rows = sheet.rows.unfiltered(first.row, last.row);
 	if (rows.length < 2) return false;
-	const keyOf = (row: number) => inOrderOfDays(sheet.shownAt({ column: cursor.column, row }), sheet.language);
-	const keys = new Map(rows.map((row) => [row, keyOf(row)]));
+	const keys = new Map(rows.map((row) => [row, sheet.shownAt({ column: cursor.column, row })]));
 	const sorted = rows.toSorted((a, b) => compare(keys.get(a)!, keys.get(b)!, way));
 	// What stands beside the sorted cells, or on another sheet, stays where it is.
 	const isSorted = ({ sheet: other, range }: Reference) =>
