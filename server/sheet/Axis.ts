@@ -59,6 +59,8 @@ export class Axis {
 	isInOrder = true;
 	/** Of those that aren't plain, in print twips. */
 	private readonly sizes = new Map<number, number>();
+	/** Those whose size somebody has chosen, or that a file has. */
+	private readonly chosen = new Set<number>();
 	private readonly hidden = new Set<number>();
 	/** By a filter. Those may be hidden too, and stay so without it. */
 	private filtered: ReadonlySet<number> = new Set();
@@ -236,8 +238,15 @@ export class Axis {
 		return found;
 	}
 
-	resize(index: number, size: number): void {
-		this.sizes.set(this.idAt(index), size);
+	isChosen(index: number): boolean {
+		return this.chosen.has(this.find(index) ?? -1);
+	}
+
+	resize(index: number, size: number, isChosen = false): void {
+		const id = this.idAt(index);
+		this.sizes.set(id, size);
+		if (isChosen) this.chosen.add(id);
+		else this.chosen.delete(id);
 		this.known = undefined;
 	}
 
@@ -331,7 +340,7 @@ export class Axis {
 	read({ sizes = [], hidden = [], groups = [] }: StoredAxis): void {
 		for (const [first, last, size] of this.inOrder(sizes)) {
 			if (!(size > 0 && Number.isFinite(size))) continue;
-			for (let index = first; index <= last; index++) this.resize(index, size);
+			for (let index = first; index <= last; index++) this.resize(index, size, true);
 		}
 		for (const [first, last] of this.inOrder(hidden)) {
 			for (let index = first; index <= last; index++) this.hide(index, true);

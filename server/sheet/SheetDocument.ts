@@ -255,11 +255,11 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.noteEdit();
 	}
 
-	/** Rows that are as high as their texts need are so again after a change in them. */
-	private keepRowsFitting(edit: Edit, sheet: Sheet, changed: readonly number[], change: () => void): void {
+	/** Rows are as high as their texts need after a change in them, unless somebody has chosen another height. */
+	keepRowsFitting(edit: Edit, sheet: Sheet, changed: readonly number[], change: () => void): void {
 		const { formats, rows } = sheet;
 		const fitting = (formats.hasTallCells ? [...new Set(changed)] : []).filter(
-			(row) => rows.sizeOf(row) === optimalHeight(sheet, row),
+			(row) => !rows.isChosen(row) || rows.sizeOf(row) === optimalHeight(sheet, row),
 		);
 		change();
 		const heights = fitting

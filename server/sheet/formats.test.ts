@@ -68,6 +68,14 @@ test('rows follow their largest letters and their wrapped texts, but for those o
 	run('WrapText');
 	document.writeCells(view.history.edit('cell'), 0, [[readName('A2')!, 'Tar that comes from very far away']]);
 	expect(heights()).toEqual([3 * plain, chosen]);
+	// A wider column needs fewer lines.
+	run('ColumnWidth', { ColumnWidth: { type: 'unsigned short', value: 9000 } });
+	expect(heights()).toEqual([plain, chosen]);
+	run('Undo');
+	expect(heights()).toEqual([3 * plain, chosen]);
+	document.writeCells(view.history.edit('cell'), 0, [[readName('A2')!, 'Tar']]);
+	expect(heights()).toEqual([plain, chosen]);
+	run('Undo');
 	run('Undo');
 	expect(heights()).toEqual([plain, chosen]);
 });

@@ -7,7 +7,7 @@ import type { Axis } from './Axis';
 import type { Address } from './addresses';
 import { optimalHeight } from './cellTexts';
 import { currentPick } from './picking';
-import { optimalWidth } from './Sheet';
+import { optimalWidth, type Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
 export type Along = 'column' | 'row';
@@ -30,7 +30,8 @@ export const headerCommands: readonly HeaderCommand[] = [
 		'.vyx:SetOptimalRowHeight',
 		(view, args) => {
 			const extra = twipsIn(args, 'aExtraHeight') || 0;
-			return resize(view, 'row', args, (row) => optimalHeight(view.sheet, row) + extra);
+			const heightFor = (row: number) => optimalHeight(view.sheet, row) + extra;
+			return resize(view, 'row', args, heightFor, extra > 0);
 		},
 	],
 ];
@@ -91,7 +92,13 @@ export function resizeSelected(view: SheetView, along: Along, size: number): boo
 }
 
 /** One column or row that the arguments name, or all that are selected. Those that get no size are hidden. */
-function resize(view: SheetView, along: Along, args: unknown, sizeFor: (index: number) => number): boolean {
+function resize(
+	view: SheetView,
+	along: Along,
+	args: unknown,
+	sizeFor: (index: number) => number,
+	isChosen = true,
+): boolean {
 	const { document, history, sheet, cursor } = view;
 	const axis = axisOf(view, along);
 	const named = argumentIn(args, along === 'column' ? 'Column' : 'Row');
@@ -101,8 +108,13 @@ function resize(view: SheetView, along: Along, args: unknown, sizeFor: (index: n
 	if (!sizes.every((size) => size >= 0)) return false;
 
 	const changes = indexes.map((index, i) => {
-		const before = { size: axis.sizeOf(index), isHidden: axis.isHidden(index) };
-		return { id: axis.idAt(index), before, after: { size: sizes[i] || before.size, isHidden: !sizes[i] } };
+		const before = {
+			size: axis.sizeOf(index),
+			isChosen: axis.isChosen(index),
+			isHidden: axis.isHidden(index),
+		};
+		const after = sizes[i] ? { size: sizes[i], isChosen, isHidden: false } : { ...before, isHidden: true };
+		return { id: axis.idAt(index), before, after };
 	});
 	type Look = (typeof changes)[number]['before'];
 	/** Others may have put some in before it, may have taken it out, or may have given it another size. */
@@ -110,22 +122,33 @@ function resize(view: SheetView, along: Along, args: unknown, sizeFor: (index: n
 		const index = axis.indexOf(id);
 		if (index === undefined || axis.sizeOf(index) !== from.size || axis.isHidden(index) !== from.isHidden)
 			return;
-		axis.resize(index, to.size);
+		axis.resize(index, to.size, to.isChosen);
 		axis.hide(index, to.isHidden);
 	};
 	view.writing.stop();
 	history.close();
-	document.change(history.edit('sizes'), {
-		make: () => {
-			for (const { id, before, after } of changes) apply(id, before, after);
-		},
-		takeBack: () => {
-			for (const { id, before, after } of changes) apply(id, after, before);
-		},
-		place: { sheet, at: cellAt(along, indexes[0], cursor[along === 'column' ? 'row' : 'column']) },
-	});
+	const edit = history.edit('sizes');
+	const wrapped = along === 'column' ? wrappedRows(sheet, indexes) : [];
+	document.keepRowsFitting(edit, sheet, wrapped, () =>
+		document.change(edit, {
+			make: () => {
+				for (const { id, before, after } of changes) apply(id, before, after);
+			},
+			takeBack: () => {
+				for (const { id, before, after } of changes) apply(id, after, before);
+			},
+			place: { sheet, at: cellAt(along, indexes[0], cursor[along === 'column' ? 'row' : 'column']) },
+		}),
+	);
 	history.close();
 	return true;
+}
+
+/** Their texts have other lines once these columns have another width. */
+function wrappedRows({ formats, end }: Sheet, columns: readonly number[]): number[] {
+	if (!formats.hasTallCells) return [];
+	const rows = Array.from({ length: end.row + 1 }, (_, row) => row);
+	return rows.filter((row) => columns.some((column) => formats.at({ column, row }).isWrapped));
 }
 
 /** Of a whole sheet, as far as it has a content. */
