@@ -4,7 +4,7 @@ import { readTable, writeTable } from './cellHtml';
 test.each(['one', 'a\t\t<b>\n\n\t&amp; c', 'a\t"b ""c""\nd"\n5"\t"e"', ''])(
 	'cells come back from a table as they were: %j',
 	(text) => {
-		expect(readTable(writeTable(text))).toBe(text);
+		expect(readTable(writeTable(text))).toEqual({ text, merged: [] });
 	},
 );
 
@@ -12,7 +12,7 @@ test('merged cells span the places of several', () => {
 	const merged = [{ first: { column: 0, row: 0 }, last: { column: 1, row: 1 } }];
 	const html = writeTable('Sales\t\ta\n\t\tb\n1\t2\t3', merged);
 	expect(html).toContain('<tr><td colspan="2" rowspan="2">Sales</td><td>a</td></tr><tr><td>b</td></tr>');
-	expect(readTable(html)).toBe('Sales\t\ta\n\t\tb\n1\t2\t3');
+	expect(readTable(html)).toEqual({ text: 'Sales\t\ta\n\t\tb\n1\t2\t3', merged });
 });
 
 test.each([
@@ -23,5 +23,13 @@ test.each([
 		'Sales\n12\t3\nSo much.\nend',
 	],
 ])('%s', (html, text) => {
-	expect(readTable(html)).toBe(text);
+	expect(readTable(html)?.text).toBe(text);
+});
+
+test('merged cells end with their table, and before others', () => {
+	const table = '<table><tr><td>a</td><td rowspan="9">b</td></tr><tr><td colspan="3">c</td></tr></table>';
+	expect(readTable(`${table}<p>d</p>`)).toEqual({
+		text: 'a\tb\nc\nd',
+		merged: [{ first: { column: 1, row: 0 }, last: { column: 1, row: 1 } }],
+	});
 });

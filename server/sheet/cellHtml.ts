@@ -27,12 +27,21 @@ function spansOf({ first, last }: CellRange): string {
 
 /** So many empty places may merged cells of a table have, which a few letters can ask for. */
 const MOST_COVERED = 100_000;
+/** Each costs time wherever cells are asked for. Further ones stay apart. */
+const MOST_MERGED = 1000;
 
 const blocks = /^(address|blockquote|br|caption|div|dd|dt|h[1-6]|hr|li|ol|p|pre|section|table|tr|ul)$/;
 const unseen = /^(script|style|title)$/;
 
+/** The rows as text, and merged cells by their places there. */
+export interface ReadTable {
+	text: string;
+	merged: CellRange[];
+}
+
 /** What stands around the table is a cell a paragraph. Nothing where the HTML has no table. */
-export function readTable(html: string): string | undefined {
+export function readTable(html: string): ReadTable | undefined {
+	const merged: CellRange[] = [];
 	const rows: string[][] = [];
 	let hasTable = false;
 	let isInCell = false;
@@ -54,10 +63,19 @@ export function readTable(html: string): string | undefined {
 		while (coveredTo[cells.length] >= row && room-- > 0) cells.push('');
 		column = cells.length;
 		const [width, height] = [countIn(colspan, COLUMNS), countIn(rowspan, ROWS)];
-		for (let i = 0; i < width && (i === 0 || room-- > 0); i++) {
-			coveredTo[cells.length] = row + height - 1;
+		const last = { column, row: row + height - 1 };
+		for (let i = 0; i < width && (i === 0 || (!(coveredTo[cells.length] >= row) && room-- > 0)); i++) {
+			coveredTo[cells.length] = last.row;
+			last.column = cells.length;
 			cells.push('');
 		}
+		const isMerged = last.column > column || last.row > row;
+		if (isMerged && merged.length < MOST_MERGED) merged.push({ first: { column, row }, last });
+	};
+	/** No cell goes on below it, whatever it says. */
+	const endTable = () => {
+		coveredTo.length = 0;
+		for (const { last } of merged) last.row = Math.min(last.row, rows.length - 1);
 	};
 	const add = (text: string) => {
 		const cells = rows.at(-1);
@@ -79,6 +97,7 @@ export function readTable(html: string): string | undefined {
 		},
 		onclosetag(name) {
 			if (unseen.test(name)) isUnseen = false;
+			if (name === 'table' && !isInCell) endTable();
 			if (name === 'td' || name === 'th') isInCell = false;
 			else if (!isInCell && blocks.test(name)) endParagraph();
 		},
@@ -87,7 +106,7 @@ export function readTable(html: string): string | undefined {
 	endParagraph();
 	const plain = (line: string) => line.replace(/\s+/g, ' ').trim();
 	const texts = rows.map((cells) => cells.map((text) => text.split(BREAK).map(plain).join('\n')));
-	return hasTable ? writeRows(texts) : undefined;
+	return hasTable ? { text: writeRows(texts), merged } : undefined;
 }
 
 function countIn(span: string | undefined, most: number): number {

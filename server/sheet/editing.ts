@@ -217,7 +217,7 @@ export function* usedCells({ sheet }: SheetView, { first, last }: CellRange): Ge
 }
 
 /** Cells from elsewhere are written as the person writes them. */
-export function pasteForeign(view: SheetView, text: string): void {
+export function pasteForeign(view: SheetView, text: string, merged?: readonly CellRange[]): void {
 	if (view.isWriting) {
 		pasteCells(view, text);
 		return;
@@ -227,6 +227,7 @@ export function pasteForeign(view: SheetView, text: string): void {
 	pasteRows(
 		view,
 		rows.map((cells) => cells.map((cell) => kept(cell, view.language))),
+		{ merged },
 	);
 }
 

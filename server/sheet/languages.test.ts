@@ -7,8 +7,8 @@ import { missingFunctions } from './FormulaReader';
 import { hintBetween } from './functionHints';
 import { functionList } from './functions';
 import { kept, written } from './languages';
-import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
+import { run, send } from './sentMessages';
 
 test.each([
 	['de', '=SUMME(1,5;2)', '=SUM(1.5,2)'],
@@ -68,17 +68,12 @@ function open(languages: string[], file = '"=ROUND(2/3,2)",1.5') {
 		const view = document.join({ send() {}, sendBinary() {} }, undefined);
 		view.language = language;
 		document.noteLanguage(language);
-		const send = (line: string, payload = '') => {
-			const word = /^\S*/.exec(line)![0];
-			const handler = sheetMessages.findLast((candidate) => candidate.word === word)!;
-			handler.handle(view, line, new TextEncoder().encode(payload));
-		};
 		return {
 			view,
 			go: (name: string) => view.moveTo(readName(name)!),
-			press: (code: number) => send(key.write({ type: 'input', char: 0, key: code })),
-			type: (text: string) => send(textInput.write({ id: '0', text })),
-			paste: (text: string) => send(pasteHeader.write({ mimetype: 'text/plain' }), text),
+			press: (code: number) => send(view, key.write({ type: 'input', char: 0, key: code })),
+			type: (text: string) => send(view, textInput.write({ id: '0', text })),
+			paste: (text: string) => send(view, pasteHeader.write({ mimetype: 'text/plain' }), text),
 		};
 	});
 	const [sheet] = document.sheets;
@@ -121,13 +116,9 @@ test('pasted numbers are read as the person writes them, but not cells that were
 	expect(['A3', 'B3', 'C3'].map(text)).toEqual(['1.5', '2026-12-24', '=SUM(1.5,A3)']);
 	expect(['A3', 'B3', 'C3'].map(shown)).toEqual(['1,5', '24.12.2026', '3']);
 	german.go('B1');
-	sheetMessages
-		.findLast(({ word }) => word === 'vyx')!
-		.handle(german.view, 'vyx .vyx:Copy', new Uint8Array());
+	run(german.view, 'Copy');
 	german.go('B4');
-	sheetMessages
-		.findLast(({ word }) => word === 'vyx')!
-		.handle(german.view, 'vyx .vyx:Paste', new Uint8Array());
+	run(german.view, 'Paste');
 	expect(text('B4')).toBe('1.5');
 });
 

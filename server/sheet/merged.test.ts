@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { selectCellRange } from '../../src/protocol/cells';
-import { key, textInput } from '../../src/protocol/input';
+import { key, pasteHeader, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { MergeQuestion } from '../dialogs/MergeQuestion';
 import { nameOf, nameOfRange } from './addresses';
@@ -149,6 +149,18 @@ test('they are copied and moved as they are, and pasted cells are never hidden',
 		'E1:G1',
 		expect.stringContaining('# Ships\nTar,3,,,Tar'),
 	]);
+});
+
+test('cells that are joined in the table of a page are joined where they are pasted', () => {
+	const table = '<table><tr><th colspan="2">Sales</th></tr><tr><td>Tar</td><td>3</td></tr></table>';
+	go(ada, 'B2');
+	send(ada, pasteHeader.write({ mimetype: 'text/html' }), table);
+	expect([merged(), document.writePlain()]).toEqual([
+		'B2:C2',
+		expect.stringContaining('Tar,Sales,\nTea,Tar,3\n'),
+	]);
+	run(ada, 'Undo');
+	expect([merged(), document.writePlain()]).toEqual(['', FILE]);
 });
 
 test('a copy without text in its last rows changes the look of its own cells alone', () => {

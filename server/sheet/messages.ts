@@ -188,7 +188,8 @@ export const sheetMessages = [
 		const isMarkdown = mimetype.startsWith('text/markdown');
 		const text = isMarkdown ? markdownToHtml(sent) : sent;
 		const isHtml = isMarkdown || mimetype.startsWith('text/html');
-		pasteForeign(view, isHtml ? (readTable(text) ?? writePlain(readHtml(text))) : text);
+		const table = isHtml ? readTable(text) : undefined;
+		pasteForeign(view, table?.text ?? (isHtml ? writePlain(readHtml(text)) : text), table?.merged);
 	}),
 
 	...commandsOf<SheetView>(
