@@ -1,6 +1,6 @@
 /**
  * The drag of the handle at the corner of the selected cells: the cells beyond are filled in by what stands in
- * those. Rows of numbers go on, formulas follow to their new place, and all else is repeated.
+ * those. Rows of numbers, dates and names go on, formulas follow to their new place, and all else is repeated.
  */
 
 import { type Address, type CellRange, cellsIn, isSame } from './addresses';
@@ -10,6 +10,7 @@ import { written } from './languages';
 import { refuseMerged } from './mergeCommands';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
+import { seriesOf } from './series';
 
 /** The cells that such a drag to `cell` would fill: on one side of the selection, the one that it goes further to. */
 export function cellsToFill({ first, last }: CellRange, { column, row }: Address): CellRange | undefined {
@@ -61,8 +62,7 @@ export function previewOfFill({ selection: source, sheet }: SheetView, target: C
 /** What a row or column of the selection is gone on with. */
 interface Line {
 	cells: readonly Address[];
-	/** Of a row of numbers that grow by the same step. */
-	series?: { start: number; step: number };
+	series?: ReturnType<typeof seriesOf>;
 }
 
 /** Tells what a cell gets that is shown, and which one is repeated there. There may be thousands: all is read once. */
@@ -84,10 +84,8 @@ function fillingsFrom(
 		const all = [...cellsIn({ first: { ...first, ...line }, last: { ...last, ...line } })];
 		const shown = all.filter(({ row }) => !rows.isFiltered(row));
 		const cells = shown.length ? shown : [first];
-		const numbers = cells.map((cell) => Number(sheet.textAt(cell) || Number.NaN));
-		const step = numbers[1] - numbers[0];
-		const isSeries = numbers.every((each, i) => Math.abs(each - numbers[0] - i * step) < 1e-9);
-		const read = { cells, series: numbers.length > 1 && isSeries ? { start: numbers[0], step } : undefined };
+		const texts = cells.map((cell) => sheet.textAt(cell));
+		const read = { cells, series: seriesOf(texts, sheet.language) };
 		lines.set(number, read);
 		return read;
 	};
@@ -100,7 +98,7 @@ function fillingsFrom(
 		const text = sheet.textAt(from);
 		if (isFormula(text))
 			return { from, text: movedFormula(text, at.column - from.column, at.row - from.row) };
-		return { from, text: series ? String(Number((series.start + place * series.step).toFixed(9))) : text };
+		return { from, text: series?.(place) ?? text };
 	};
 }
 
