@@ -141,7 +141,7 @@ test('a cut whose content was lost with the line is pasted from the engine, unti
 	await userEvent.keyboard('{Control>}x{/Control}');
 	map.fire('statusindicator', { statusType: 'reconnected' });
 	await settled();
-	expect(notices).toHaveLength(1);
+	expect(notices).toEqual([]);
 	sent.length = 0;
 	await userEvent.keyboard('{Control>}v{/Control}');
 	expect(sent.splice(0)).toEqual(['vyx .vyx:Paste']);

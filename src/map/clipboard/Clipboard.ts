@@ -266,11 +266,11 @@ export class Clipboard {
 		if (!this._mayCopy()) return;
 		const origin = originOf(String(Date.now()));
 		const marked = ({ html, text }: Content) => ({ html: markOrigin(html, origin), text });
-		if (!this._content) void this._copyOnArrival(marked);
+		const isCut = cut && this._map.isEditMode();
+		if (!this._content) void this._copyOnArrival(marked, isCut);
 		else if (data) fill(data, marked(this._content));
 		else if (!copyByCommand(marked(this._content))) this._tellOfFailure();
 		// The server answers in order: the content leaves before the text goes.
-		const isCut = cut && this._map.isEditMode();
 		if (this._selectionType === 'slide') {
 			this._map.sendVyxCommand('.vyx:CopySlide');
 			if (isCut) this._map.deletePage();
@@ -282,13 +282,14 @@ export class Clipboard {
 	 * Copies once the content is here. The server is asked even if it has reported no selection: the report may
 	 * still be on its way.
 	 */
-	private async _copyOnArrival(marked: (content: Content) => Content): Promise<void> {
+	private async _copyOnArrival(marked: (content: Content) => Content, isCut: boolean): Promise<void> {
 		app.timerRegistry.clearTimeout(this._fetchTimer);
 		const selection = this._selectionNumber;
 		const arriving = this._requestContent().catch((error) => {
 			if (!(error instanceof LineDropped && this._engineCopy)) throw error;
 			// The engine alone has it. Programs that paste get nothing, and not what was copied before.
-			this._tellOfFailure();
+			// What was cut can't be copied again, and is pasted here all the same.
+			if (!isCut) this._tellOfFailure();
 			return STAND_IN;
 		});
 		this._copiesUnderWay++;
