@@ -7,7 +7,7 @@
 import { app } from '../../core/app';
 import { isTextField } from '../../dom/textFields';
 import type { WidgetElement } from '../jsdialog/builder/widgetTypes';
-import { CloseDropdown, GetDropdown, IsDropdownOpen, MoveDropdown } from '../jsdialog/dropdown/openDropdowns';
+import { CloseDropdown, GetDropdown, GetDropdownsOf, MoveDropdown } from '../jsdialog/dropdown/openDropdowns';
 import { GetTabStops } from '../jsdialog/focus/focusables';
 import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation';
 import { part } from '../jsdialog/layout/frames';
@@ -36,7 +36,7 @@ export class GroupFold extends Fold {
 
 	protected override _stow(): void {
 		// A menu can't stay beside a button that goes.
-		for (const { id } of this._content.querySelectorAll('[id]')) if (IsDropdownOpen(id)) CloseDropdown(id);
+		for (const id of GetDropdownsOf(this._content)) CloseDropdown(id);
 		this._topRow.append(...this._content.childNodes);
 		this._hidden.append(this._topRow, this._bottom);
 	}

@@ -6,6 +6,9 @@ import { LayoutingService } from '../../app/LayoutingService';
 import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
 import { addWidgets } from '../jsdialog/builder/widgetTable';
+import { OpenDropdown } from '../jsdialog/dropdown/dropdowns';
+import { IsDropdownOpen } from '../jsdialog/dropdown/openDropdowns';
+import { JSDialogHost } from '../jsdialog/host/JSDialogHost';
 import { tabWidgets } from '../jsdialog/layout/tabControl';
 import { firstWidgets } from '../jsdialog/widgets';
 import { toolWidgets } from '../toolButtons/toolWidgets';
@@ -108,6 +111,17 @@ test('tabs come with what is selected, and people are back where they were when 
 	hidden.add('Home');
 	ribbon.refreshContextTabsVisibility();
 	expect(tabs()).toBe('INSERT');
+});
+
+test('the ribbon stays where a menu is open, and the menu closes when its page goes', () => {
+	map.jsdialog = new JSDialogHost().addTo(map);
+	tab('Insert').click();
+	OpenDropdown('Insert-bold', document.getElementById('Insert-bold')!, [{ text: 'Bold' }]);
+	enter('Graphic');
+	expect([tabs(), IsDropdownOpen('Insert-bold')]).toEqual(['Home INSERT Picture', true]);
+	hidden.add('Insert');
+	ribbon.refreshContextTabsVisibility();
+	expect([tabs(), IsDropdownOpen('Insert-bold')]).toEqual(['Home PICTURE', false]);
 });
 
 test('the keyboard is in the document when the page that had it goes', () => {

@@ -14,6 +14,7 @@ import { ownWidgets } from '../gallery/ownWidgets';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import type { BuilderOwner, JSDialogCallback, WidgetElement } from '../jsdialog/builder/widgetTypes';
 import { JSDialogComponent } from '../jsdialog/component/JSDialogComponent';
+import { CloseDropdown, GetDropdownsOf } from '../jsdialog/dropdown/openDropdowns';
 import type { DialogEvents } from '../jsdialog/events';
 import { GetFocusableElements } from '../jsdialog/focus/focusables';
 import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation';
@@ -227,8 +228,10 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		this.model.selectedTab = id;
 		const content = this.model.getWidget(`${nameOf(id)}-container`);
 		if (page && content && !page.hasChildNodes()) this.builder.build(page, [content]);
+		if (left === page) return;
 		// Nobody can go on in a page that has gone.
-		if (left !== page && left?.contains(document.activeElement)) this.map.focus();
+		for (const dropdown of GetDropdownsOf(left)) CloseDropdown(dropdown);
+		if (left?.contains(document.activeElement)) this.map.focus();
 	}
 
 	/** Offers the tabs that go with what is selected, and that the host page lets people have. */
@@ -268,7 +271,8 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		const arrived = away.filter((tab) => !isHidden(tab));
 		// In a table that is "Table", behind the tab for its look.
 		const next = arrived.findLast(({ context }) => context === arrived[0].context);
-		if (next) this._goBySelection(next);
+		// Whoever has opened a menu of this page is about to choose something there.
+		if (next && !GetDropdownsOf(pageOf(this.model.selectedTab)).length) this._goBySelection(next);
 	}
 
 	// --- What the engine says

@@ -22,6 +22,11 @@ export function IsDropdownOpen(id: string): boolean {
 	return app.map.jsdialog?.dialogs.has(windowIdOf(id)) ?? false;
 }
 
+/** The open ones of buttons in a part of the page. */
+export function GetDropdownsOf(part: ParentNode | null): string[] {
+	return Array.from(part?.querySelectorAll('[id]') ?? [], ({ id }) => id).filter(IsDropdownOpen);
+}
+
 export function IsSubmenuOpen(id: string): boolean {
 	return app.map.jsdialog?.dialogs.get(windowIdOf(id))?.isSubmenu ?? false;
 }
