@@ -20,6 +20,14 @@ test('a chart and a picture are put beside cells, moved as the line drops, and f
 	server,
 }) => {
 	await server.write('# Book\nMonth,Spent\nJanuary,10\nFebruary,=B2*2', BOOK);
+	let isSlow = false;
+	await page.routeWebSocket(/ws/, (client) => {
+		const line = client.connectToServer();
+		line.onMessage((message) => {
+			if (isSlow) setTimeout(() => client.send(message), 200);
+			else client.send(message);
+		});
+	});
 	const ada = new Person(page, server);
 	await ada.open(BOOK, 'Ada');
 	const sheet = () => (server.documentAt(BOOK) as SheetDocument).sheets[0];
@@ -71,4 +79,18 @@ test('a chart and a picture are put beside cells, moved as the line drops, and f
 	expect(await selected()).toEqual(chart);
 	await ada.press('Escape');
 	await expect(page.getByRole('tab', { name: 'Chart' })).toBeHidden();
+
+	// A press on a cell, and on the chart before there is an answer; then on the chart while a word is being written.
+	isSlow = true;
+	await ada.clickPage(1500, 400);
+	await ada.clickPage(6000, 4000);
+	await expect.poll(selected).toEqual(chart);
+	await ada.press('Escape');
+	await ada.clickPage(1500, 900);
+	await ada.type('March');
+	await ada.clickPage(6000, 4000);
+	await expect.poll(selected).toEqual(chart);
+	await ada.press('Delete');
+	await expect.poll(() => objects().length).toBe(1);
+	expect(sheet().textAt({ column: 1, row: 3 })).toBe('March');
 });

@@ -90,7 +90,13 @@ export function takeMouseOnObjects(view: SheetView, event: MouseEvent): boolean 
 	const { objectSelection, carriedFrom: from } = view;
 	// Clients that draw the sheet themselves have selected what is pressed. A second press must not reach the cells below it.
 	if (view.told.sheets && !(event.buttons & QFButtons.right)) {
-		return !objectSelection.isEmpty && objectSelection.objects.includes(objectAt(view, x, y)!);
+		const object = objectAt(view, x, y);
+		if (!object) return false;
+		const taken = takenWith(view, object);
+		// They leave it to us while somebody writes. In a formula the press chooses a cell.
+		const endsText = event.type === 'buttondown' && view.isWriting && !view.writing.text.startsWith('=');
+		if (endsText) objectSelection.select([taken.id]);
+		return objectSelection.objects.includes(taken);
 	}
 	if (event.type === 'buttondown') {
 		view.carriedFrom = undefined;

@@ -1,5 +1,6 @@
 /** Presses on the objects of a page. What they mean depends on where the selection stands. */
 
+import { RenderManager } from '../app/tiles/RenderManager';
 import type { LocalDrag, PressTaker } from '../canvas/sections/pointer/presses';
 import { app } from '../core/app';
 import type { SimplePoint } from '../geometry/SimplePoint';
@@ -34,6 +35,19 @@ function isInTheText(hit: number): boolean {
 
 /** Inputs of a click that the server gets: the button goes down and comes up. */
 const BOTH = 2;
+
+/**
+ * The server may open a text there. Beside the objects of a sheet are its cells, which have the keys at once: the next press
+ * may be on an object again, before there is an answer.
+ */
+function passOn(hit: number | undefined): void {
+	const isOnACell = hit === undefined && selection.isOnASheet() && RenderManager.drawsFromObjects();
+	if (!isOnACell) selection.textBegins(BOTH);
+	else if (selection.hasActiveSelection()) {
+		selection.selectObjects([]);
+		selection.updateSelectionSection();
+	}
+}
 
 /** Whatever lies over a selected object, the mouse takes hold of that; and in its empty parts, where nothing else lies. */
 export function isOnTheSelection({ x, y }: SimplePoint, hit: number | undefined): boolean {
@@ -94,9 +108,10 @@ export const objectPresses: PressTaker = {
 	click({ place: { x, y }, modifier }) {
 		if (isWriting()) return leaveToTheServer();
 		selection.pressedAt = { x, y };
-		const isTaken = Interaction.context().press(objectIdAt(x, y), modifier);
+		const hit = objectIdAt(x, y);
+		const isTaken = Interaction.context().press(hit, modifier);
 		if (isTaken) selection.updateSelectionSection();
-		else selection.textBegins(BOTH);
+		else passOn(hit);
 		return isTaken;
 	},
 
@@ -112,9 +127,10 @@ export const objectPresses: PressTaker = {
 	clicks({ place: { x, y } }, count) {
 		if (isWriting()) return leaveToTheServer();
 		// A third press right behind comes here with the two before.
-		const isTaken = count === 2 && Interaction.context().doublePress(objectIdAt(x, y));
+		const hit = objectIdAt(x, y);
+		const isTaken = count === 2 && Interaction.context().doublePress(hit);
 		if (isTaken) selection.updateSelectionSection();
-		else selection.textBegins(BOTH);
+		else passOn(hit);
 		return isTaken;
 	},
 
