@@ -31,6 +31,8 @@ function initialProperties() {
 		scrollBarRailwayAlpha: type === 'spreadsheet' ? 1 : 0.5,
 		scrollBarThumbColor: '',
 		scrollBarRailwayColor: '',
+		sliderColor: '',
+		sliderArrowColor: '',
 		drawVerticalScrollBar: desktop,
 		drawHorizontalScrollBar: desktop,
 		alwaysDrawVerticalScrollBar: desktop ? type === 'text' : type === 'spreadsheet',
@@ -88,6 +90,9 @@ export class ScrollSection extends CanvasSectionObject {
 	pendingScrollEvent: MapEvents['scrollby'] | null = null;
 	/** Until it fires, the pointer may only be crossing a bar. */
 	_thickenTimer?: number;
+	/** Where the slider of phones was last drawn; the timer runs until it rests there. */
+	_sliderAt?: number;
+	_sliderTimer?: number;
 
 	/** `isRTL` tells whether the view shows a sheet that runs from right to left. */
 	constructor(readonly isRTL: () => boolean = () => false) {

@@ -11,6 +11,10 @@ const THICKEN_DELAY = 100;
 const IDLE_ALPHA = 0.5;
 const HELD_ALPHA = 0.8;
 
+/** The slider of phones lies over the cells. People can read these once it has rested for so long, in ms. */
+const SLIDER_REST = 2000;
+const RESTING_ALPHA = 0.2;
+
 /** The thickness of a bar, in whole device pixels. */
 export const thinBar = () => 6 * app.roundedDpiScale;
 const thickBar = () => 8 * app.roundedDpiScale;
@@ -21,6 +25,8 @@ export const scrollBars = {
 		const properties = this.sectionProperties;
 		properties.scrollBarThumbColor = themeColor('--color-scrollbar-thumb') || '#7E8182';
 		properties.scrollBarRailwayColor = themeColor('--color-scrollbar-railway') || '#EFEFEF';
+		properties.sliderColor = themeColor('--color-scroll-slider') || 'white';
+		properties.sliderArrowColor = themeColor('--color-scroll-slider-arrow') || '#7E8182';
 		this.containerObject?.requestReDraw();
 	},
 
@@ -97,16 +103,19 @@ export const scrollBars = {
 		const { xOffset, startY } = this._layout.scrollProperties;
 		const x = this.isRTL() ? xOffset + radius / 2 : this.size[0] - radius / 2;
 		const y = startY + radius;
-		context.globalAlpha = this.sectionProperties.clickScrollVertical ? HELD_ALPHA : IDLE_ALPHA;
-		context.fillStyle = 'white';
-		context.strokeStyle = '#7E8182';
+		const { clickScrollVertical: isHeld, sliderColor, sliderArrowColor } = this.sectionProperties;
+		if (startY !== this._sliderAt) this._wakeSlider(startY);
+		const isResting = this._sliderTimer === undefined;
+		context.globalAlpha = isHeld ? HELD_ALPHA : isResting ? RESTING_ALPHA : IDLE_ALPHA;
+		context.fillStyle = sliderColor;
+		context.strokeStyle = sliderArrowColor;
 		context.beginPath();
 		context.arc(x, y, radius, 0, 2 * Math.PI);
 		context.fill();
 		context.stroke();
 
 		const side = 10 * scale;
-		context.fillStyle = '#7E8182';
+		context.fillStyle = sliderArrowColor;
 		for (const up of [-1, 1]) {
 			const base = y + up * 5 * scale;
 			context.beginPath();
@@ -115,6 +124,16 @@ export const scrollBars = {
 			context.lineTo(x, base + up * side * Math.sin(Math.PI / 3));
 			context.fill();
 		}
+	},
+
+	_wakeSlider(this: ScrollSection, at: number): void {
+		this._sliderAt = at;
+		app.timerRegistry.clearTimeout(this._sliderTimer);
+		const rest = () => {
+			this._sliderTimer = undefined;
+			this.containerObject?.requestReDraw();
+		};
+		this._sliderTimer = app.timerRegistry.setTimeout('sliderrests', rest, SLIDER_REST);
 	},
 
 	/** True when the thickness has changed. */
