@@ -1,5 +1,6 @@
 /** The popups in which people choose what to draw: shapes, lines, connectors, and what is drawn by hand. */
 
+import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { CloseAllDropdowns } from '../jsdialog/dropdown/openDropdowns';
 import { part } from '../jsdialog/layout/frames';
@@ -24,7 +25,8 @@ const galleries: Record<string, { columns: number; groups: () => ChoiceGroup[] }
 function gallery(id: string, close: () => void): HTMLElement {
 	const { columns, groups } = galleries[id];
 	// A sheet may have had none yet, and people draw the first one as they do all others.
-	app.definitions.loadObjects().catch(app.console.error);
+	const objects = app.definitions.loadObjects();
+	objects.catch(app.console.error);
 	const container = document.createElement('div');
 	container.className = 'shape-gallery';
 	const commands = new Map<Element, string>();
@@ -60,7 +62,11 @@ function gallery(id: string, close: () => void): HTMLElement {
 		CloseAllDropdowns();
 		// First, as the document's own keys may go to what begins now.
 		app.map.focusDocument();
-		app.map.sendVyxCommand(`.vyx:${command}`);
+		const run = () => app.map.sendVyxCommand(`.vyx:${command}`);
+		// On a slow line what draws them is still on its way. The server alone would put the shape beside the cursor.
+		const isAwaited = RenderManager.drawsFromObjects() && !app.definitions.objects;
+		if (isAwaited) objects.then(run, run);
+		else run();
 	});
 	return container;
 }
