@@ -110,7 +110,7 @@ export function insertPicture(view: View, picture: string, place: Position = vie
 }
 
 export function breakParagraph(view: View): void {
-	const { to } = view.selection;
+	const to = placeOfNew(view);
 	const { text, list } = view.text.paragraphs[to.paragraph];
 	// An empty item ends its list.
 	if (list && !text) {
@@ -131,7 +131,7 @@ export function breakParagraph(view: View): void {
 
 /** What follows begins a page. In a table that is the row of the caret. */
 export function breakPage(view: View): void {
-	const { to } = view.selection;
+	const to = placeOfNew(view);
 	if (view.text.paragraphs[to.paragraph].columns) {
 		view.history.close();
 		const edit = view.history.edit('break');

@@ -62,6 +62,14 @@ test('Enter in a cell goes behind what stands in the cell below', () => {
 	expect(text()).toEqual(['<p columns=2>a|b', '<p columns=2>c+|', 'after']);
 });
 
+test('Enter in the place of a selection that reaches up from a table begins a line, not a row', () => {
+	const { view, text, write, press } = open('one\n<p columns=2>a\tb');
+	view.select({ from: { paragraph: 1, offset: 2 }, to: { paragraph: 0, offset: 1 } });
+	press(VYXKey.RETURN);
+	write('x\ty');
+	expect(text()).toEqual(['o', 'x|y', '<p columns=2>|b']);
+});
+
 test('Enter in front of a table that begins the document makes room to write above it', () => {
 	const { view, text, run, write, press } = open('after');
 	run('InsertTable', size);
