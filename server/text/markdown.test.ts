@@ -51,7 +51,7 @@ test('what comes back as it was has the same paragraphs, blanks and signs', () =
 		'  two  blanks\tand a tab',
 		'<p list=bullets>one',
 		'<p list=bullets>',
-		'<p list=bullets>> three',
+		'<p list=bullets level=1>> three',
 		'',
 		'<b>注意：</b>本文',
 		'<b>https://example.org/a_b_c?a=1&amp;b=2</b> ~no~ <s>gone</s>',

@@ -26,9 +26,12 @@ export function writeMarkdown(written: readonly Paragraph[]): string {
 			const block = blockOf(paragraph);
 			const goesOn = block !== undefined && block === before;
 			before = block;
-			const gap = at === 0 ? '' : goesOn ? '\n' : '\n\n';
+			const depthBefore = depth;
 			// An item that stands more than one level deeper than the one before would be code.
 			depth = paragraph.list ? Math.min(paragraph.level ?? 0, depth + 1) : -1;
+			// What follows the sign of an empty paragraph would be HTML, too.
+			const isBelowEmpty = depth > depthBefore && at > 0 && !isFilled(paragraphs[at - 1]);
+			const gap = at === 0 ? '' : goesOn && !isBelowEmpty ? '\n' : '\n\n';
 			if (!firstOfNotes.has(paragraph)) {
 				const text = writeParagraph({ ...paragraph, level: depth }, goesOn, notes);
 				return gap + (isInNotes ? `    ${text}` : text);
