@@ -47,7 +47,7 @@ test('lists, tables and formats are the same after copying', () => {
 		'<p list=bullets level=1 alignment=right>## two',
 		'<p above=100 left=1000 tabs=500,2500>three',
 		'<p ground=255 columns=3>\t<b>four</b>\t',
-		'<p columns=3>five\t\t',
+		'<p columns=3>## five\t\t',
 		'<p columns=2>\t',
 		'',
 	];

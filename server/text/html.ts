@@ -4,7 +4,7 @@ import { readMarkup } from '../markup';
 import { readLook, withLook } from './letterLooks';
 import { safeAddress, withoutNeedlessLink } from './links';
 import { limitLevel, type ParagraphLook } from './paragraphLooks';
-import { findStyle, type ParagraphStyle, paragraphStyles } from './paragraphStyles';
+import { allStyles, findStyle, type ParagraphStyle, paragraphStyles } from './paragraphStyles';
 import { characterAt, pictureCharacters, readPictureSize } from './pictures';
 import { readFormat, writeFormat, writeRuns } from './stored';
 import { Mark, markTags, type Paragraph, type ParagraphFormat, type Run } from './TextModel';
@@ -87,6 +87,7 @@ export function readHtml(html: string): Paragraph[] {
 				style: css = '',
 				src = '',
 				href,
+				class: kind,
 				color,
 				face,
 				role,
@@ -106,7 +107,7 @@ export function readHtml(html: string): Paragraph[] {
 			const { style, look, marks, block, preformatted, hidden } = open.at(-1)!;
 			const link = name === 'a' ? { link: safeAddress(href) } : {};
 			open.push({
-				style: styleOf(name, role) ?? style,
+				style: (name === 'tr' && format && findRowStyle(kind)) || (styleOf(name, role) ?? style),
 				look: format ? (readFormat(`<p ${format}>`).format ?? {}) : lookIn(name, look),
 				block: block || blocks.has(name),
 				marks: withLook(marksFrom(css, marks | (marksByTag.get(name) ?? 0)), {
@@ -123,7 +124,8 @@ export function readHtml(html: string): Paragraph[] {
 				dropBlanks();
 				add('\t'.repeat(tabs - 1), 0);
 				const columns = cells <= MOST_COLUMNS ? cells : undefined;
-				paragraphs.push({ style: 'text', ...open.at(-1)!.look, columns, runs });
+				const { style, look } = open.at(-1)!;
+				paragraphs.push({ style, ...look, columns, runs });
 				runs = [];
 				cells = tabs = 0;
 			}
@@ -182,7 +184,7 @@ function writeBlock(paragraph: Paragraph, exact: string): string {
 	const own = format && ` ${FORMAT}="${format}"`;
 	if (columns) {
 		const cells = cellsOf(runs).map((cell) => `<td ${exact}>${writeRuns(cell)}</td>`);
-		return `<tr${own}>${cells.join('')}</tr>`;
+		return `<tr${own}${style === 'text' ? '' : ` class="${style}"`}>${cells.join('')}</tr>`;
 	}
 	const { tag, role } = paragraphStyles[style];
 	const text = `<${tag}${role ? ` role="${role}"` : ''}${own} ${exact}>${writeRuns(runs) || '<br>'}</${tag}>`;
@@ -207,7 +209,7 @@ export function cellsOf(runs: readonly Run[]): Run[][] {
 	return cells;
 }
 
-/** Lists in lists are a level deeper. A table has nothing of what it stands in. */
+/** Lists in lists are a level deeper. */
 function lookIn(name: string, look: Partial<ParagraphFormat>): Partial<ParagraphFormat> {
 	if (name === 'table') return {};
 	if (name !== 'ul' && name !== 'ol') return look;
@@ -215,8 +217,13 @@ function lookIn(name: string, look: Partial<ParagraphFormat>): Partial<Paragraph
 	return { list: name === 'ol' ? 'numbers' : 'bullets', level };
 }
 
+/** Of our own: elsewhere the cells of a table have styles. */
+const findRowStyle = (name?: string) => allStyles.find((style) => style === name);
+
 /** The style that an element gives to what is in it. Plain paragraphs take that of what they stand in. */
 function styleOf(name: string, role?: string): ParagraphStyle | undefined {
+	// Tables have nothing of what they stand in.
+	if (name === 'table') return 'text';
 	if (name === 'h6') return 'heading4';
 	return findStyle((style) => (style.tag === name && style.tag !== 'p') || (!!role && style.role === role));
 }
