@@ -23,7 +23,8 @@ import { changeCommands } from './text/changes';
 import { breakPage, type } from './text/editing';
 import { EditRefused } from './text/History';
 import { readPlain } from './text/html';
-import { readStored, writeStored } from './text/stored';
+import { noteCommands } from './text/notes';
+import { readStored } from './text/stored';
 import { TextDocument } from './text/TextDocument';
 import { tableCommands } from './text/tables';
 import type { View } from './View';
@@ -78,20 +79,25 @@ class Onlooker {
 	}
 }
 
-test('two people do anything in a text: tables stay whole, and undo leads back', () => {
-	const begin = '# Ships\n<p columns=3>a\tb\tc\n<p columns=3>d\te\tf\nAfter <b>it</b>.\n- one\n';
+test('two people do anything in a text: tables stay whole, notes are counted, and undo leads back', () => {
+	const open = (stored: string) => new TextDocument('test', readStored(stored), () => 1);
+	const begin = open(
+		'# Ships<sup>1</sup>\n<p columns=3>a\tb\tc\n<p columns=3>d\te<sup>2</sup>\tf\nAfter <b>it</b>.\n- one\n' +
+			'<sup>1</sup> note\n<sup>2</sup> note',
+	).write();
 	const commands = new Map<string, (view: never, args?: unknown) => unknown>([
 		...textTable,
 		...tableCommands,
 		...changeCommands,
+		...noteCommands,
 	]);
 	const names =
 		`Cut Copy Paste Paste Delete SelectAll DefaultBullet ChangeCaseToUpper Bold Undo Redo TrackChanges
-		AcceptAllTrackedChanges RejectAllTrackedChanges InsertTable InsertRowsAfter InsertColumnsBefore DeleteRows
-		DeleteColumns`.split(/\s+/);
+		AcceptAllTrackedChanges RejectAllTrackedChanges InsertFootnote InsertFootnote InsertTable InsertRowsAfter
+		InsertColumnsBefore DeleteRows DeleteColumns`.split(/\s+/);
 	for (let seed = 1; seed <= SEEDS; seed++) {
 		const dice = new Dice(seed);
-		const document = new TextDocument('test', readStored(begin), () => 1);
+		const document = open(begin);
 		const { text } = document;
 		const views = ['Ada', 'Ben'].map((name) => document.join(client, name));
 		const place = () => {
@@ -124,11 +130,18 @@ test('two people do anything in a text: tables stay whole, and undo leads back',
 				return columns && text.split('\t').length !== columns;
 			});
 			// A row may lose cells with the table of somebody else, which they take back.
-			if (torn && name === 'Undo') break;
+			if (torn && (name === 'Undo' || name === 'Redo')) break;
 			expect(torn, `${seed}: ${done.join(', ')}`).toBeUndefined();
 		}
-		for (const { history } of views) for (let i = 0; i < STEPS; i++) history.undo();
-		expect(writeStored(text.paragraphs), `${seed}: ${done.join(', ')}`).toBe(begin);
+		const expectStored = (expected: string) =>
+			expect(document.write(), `${seed}: ${done.join(', ')}`).toBe(expected);
+		for (const { history } of views) while (history.redo());
+		const end = document.write();
+		expectStored(open(end).write());
+		for (const { history } of views) while (history.undo());
+		expectStored(begin);
+		for (const { history } of views) while (history.redo());
+		expectStored(end);
 	}
 });
 

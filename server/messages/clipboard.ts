@@ -7,7 +7,7 @@ import { withoutDeleted } from '../text/changes';
 import { insertPicture, type, withFormatAtCaret } from '../text/editing';
 import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
 import { markdownToHtml, writeMarkdown } from '../text/markdown';
-import { endOfText } from '../text/notes';
+import { endOfText, selectedWithNotes } from '../text/notes';
 import { fitToCell, paste } from '../text/pasting';
 import { characterFor } from '../text/pictures';
 import type { Paragraph } from '../text/TextModel';
@@ -19,10 +19,11 @@ export const clipboard = [on(getTextSelection, sendSelectedText), on(pasteHeader
 export function sendSelectedText(view: View, { mimetype }: ReturnType<typeof getTextSelection.read>): void {
 	const { from, to } = view.selection;
 	const selected = view.hasSelection ? withoutDeleted(view.text.read(from, to)) : [];
+	const withNotes = view.hasSelection ? selectedWithNotes(view) : [];
 	const content: Record<string, string> = {};
 	for (const format of mimetype.split(',')) {
-		if (format.startsWith('text/html')) content[format] = selected.length ? writeHtml(selected) : '';
-		else if (format.startsWith('text/markdown')) content[format] = writeMarkdown(selected);
+		if (format.startsWith('text/html')) content[format] = withNotes.length ? writeHtml(withNotes) : '';
+		else if (format.startsWith('text/markdown')) content[format] = writeMarkdown(withNotes);
 		else if (format.startsWith('text/')) content[format] = writePlain(selected);
 	}
 	view.client.send(textSelectionContent.write(content));

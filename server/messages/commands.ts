@@ -19,7 +19,6 @@ import { canonicalIdOf } from '../reports';
 import { remoteCheckers, sentencePackages, translators } from '../settings/checks';
 import { digestOf, signatureLine, signingCommands } from '../signing/commands';
 import { alignmentCommands } from '../text/alignment';
-import { withoutDeleted } from '../text/changes';
 import { colourCommands } from '../text/colours';
 import { applySuggestion } from '../text/contextMenu';
 import { removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
@@ -28,6 +27,7 @@ import { caseCommands } from '../text/letterCase';
 import { fontValues, letterFormats } from '../text/letterFormats';
 import { removeLink } from '../text/links';
 import { listCommands } from '../text/lists';
+import { selectedWithNotes } from '../text/notes';
 import { PAGE_STYLE } from '../text/pageSetup';
 import { takeBrush } from '../text/paintbrush';
 import { paragraphStyles } from '../text/paragraphStyles';
@@ -219,8 +219,7 @@ function showChange(view: View, place: PartPosition | undefined): void {
 }
 
 function copy(view: View): void {
-	const { from, to } = view.selection;
-	if (view.hasSelection) view.copied = withoutDeleted(view.text.read(from, to));
+	if (view.hasSelection) view.copied = selectedWithNotes(view);
 	view.client.send(clipboardHasContents.write(String(view.copied.length > 0)));
 }
 

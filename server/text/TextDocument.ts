@@ -11,7 +11,7 @@ import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { DrawnPage } from '../objects/pages';
 import type { Person, View } from '../View';
 import { TextPages } from '../vectors/TextPages';
-import { numberNotes } from './notes';
+import { splitNotes } from './notePairs';
 import { type PageChoice, PageSetup } from './pageSetup';
 import { PagesView } from './rulers';
 import { SeenText } from './SeenText';
@@ -57,7 +57,8 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		readonly pages = new PageSetup(),
 	) {
 		super(name, nextNumber);
-		this.text = new TextModel(paragraphs);
+		const { text, notes } = splitNotes(paragraphs);
+		this.text = new TextModel([...text, ...notes]);
 		this.citations = new Citations(this.text);
 		this.recorded = new RecordedChanges(this.text);
 		this.layout = new PageLayout(this.text.paragraphs, pages.page);
@@ -164,7 +165,6 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
 		const position = this.text.setUndone(edit, undone) ?? this.comments.placeOf(edit)?.from;
 		this.comments.version++;
-		numberNotes(this.text);
 		if (position) return { part: this, position };
 		return this.layPages() ? { part: this } : undefined;
 	}

@@ -7,6 +7,7 @@
  */
 
 import type { Indents } from './indents';
+import { lookOf, withLook } from './letterLooks';
 import { lookNames, type ParagraphLook } from './paragraphLooks';
 import type { ParagraphStyle } from './paragraphStyles';
 import { replaceItems } from './replaceItems';
@@ -70,6 +71,8 @@ export interface ParagraphFormat extends ParagraphLook {
 	readonly style: ParagraphStyle;
 	/** None for one that fills the room between the margins. */
 	readonly indents?: Indents;
+	/** The note that it belongs to. No format changes that. */
+	readonly note?: number;
 }
 
 const formatNames: readonly (keyof ParagraphFormat)[] = ['style', 'indents', ...lookNames];
@@ -108,6 +111,8 @@ interface Piece {
 	formatted: readonly Format[];
 	/** Edits that gave the paragraph of a break another format. */
 	reformatted?: readonly { edit: Edit; change: Partial<ParagraphFormat> }[];
+	/** The note in which it stands. It shows only while its number does. */
+	note?: number;
 	/** The state at the last `settle`, which works out the next one. */
 	shown: boolean;
 	shownMarks: number;
@@ -140,7 +145,6 @@ const plainFormat: ParagraphFormat = { style: 'text' };
 
 /** Stands for all final edits that count. */
 export const longAgo: Edit = { isFinal: true };
-const neverMade: Edit = { isFinal: true, undone: true };
 
 export class TextModel {
 	paragraphs: readonly TextParagraph[];
@@ -148,6 +152,8 @@ export class TextModel {
 	readonly followers = new Set<Position>();
 	/** The ends of what `hold` has given. */
 	private readonly held = new Set<Position>();
+	/** Of the notes whose numbers show in the text. */
+	private noteNumbers: ReadonlyMap<number, number> = new Map();
 	/** `before` are the paragraphs that were removed. */
 	onChange: (change: ParagraphChange, before: readonly TextParagraph[]) => void = () => {};
 	/** Whether everybody's changes are recorded: what is deleted then stays, marked as such. */
@@ -188,7 +194,7 @@ export class TextModel {
 			const piece = makePiece('', plainFormat, 0, {}, place);
 			piece.belongsToBefore = isPlace || place === range.to;
 			const index = piece.belongsToBefore ? cut(pieces, place.offset) : placeToWrite(pieces, place.offset);
-			pieces.splice(index, 0, piece);
+			putPlace(pieces, index, piece);
 			this.held.add(place);
 		}
 		return range;
@@ -198,15 +204,30 @@ export class TextModel {
 	insert(edit: Edit, at: Position, paragraphs: readonly Paragraph[]): Position {
 		const into = this.paragraphs[at.paragraph];
 		const index = placeToWrite(into.pieces, at.offset);
+		const { note } = into;
+		// There are neither tables nor pages in notes.
+		const look = note === undefined ? { note } : { note, columns: undefined, startsPage: undefined };
+		const fitting = paragraphs.map((paragraph) => ({ ...paragraph, ...look }));
 		// The first one goes on in the paragraph that is there.
-		const added = paragraphs.flatMap((paragraph) => piecesOf(paragraph, edit)).slice(1);
+		const added = fitting.flatMap((paragraph) => piecesOf(paragraph, edit)).slice(1);
 		into.pieces = into.pieces.slice(0, index).concat(added, into.pieces.slice(index));
 		return this.settle(at.paragraph, at.paragraph) ?? at;
 	}
 
+	/** They show once their numbers are in the text. Behind all that is hidden, none of it can come back within them. */
+	addNotes(edit: Edit, notes: readonly Paragraph[]): void {
+		const last = this.paragraphs.at(-1)!;
+		last.pieces = last.pieces.concat(notes.flatMap((note) => piecesOf(note, edit)));
+	}
+
+	/** Notes go with their numbers in the text. What a note begins with stays. */
 	remove(edit: Edit, from: Position, to: Position): void {
 		for (let i = from.paragraph; i <= to.paragraph; i++) {
-			for (const piece of this.shownIn(i, from, to)) piece.removed = [...piece.removed, edit];
+			const beginsNote = this.paragraphs[i].note !== this.paragraphs[i - 1]?.note;
+			const gone = this.shownIn(i, from, to).filter(
+				(piece) => !beginsNote || (piece.text !== '\n' && noteOf(piece) === undefined),
+			);
+			for (const piece of gone) piece.removed = [...piece.removed, edit];
 		}
 		this.settle(from.paragraph, to.paragraph);
 	}
@@ -217,35 +238,6 @@ export class TextModel {
 			from.paragraph === to.paragraph &&
 			this.shownIn(from.paragraph, from, to).every(({ inserted }) => inserted === edit)
 		);
-	}
-
-	/** The edit that has written the letter behind a place. */
-	writerAt({ paragraph, offset }: Position): Edit | undefined {
-		let left = offset;
-		for (const { shown, text, inserted } of this.paragraphs[paragraph].pieces.slice(1)) {
-			if (shown && text.length > left) return inserted;
-			if (shown) left -= text.length;
-		}
-		return undefined;
-	}
-
-	/** Some letters, each within a paragraph, become others, which still come and go with the edits of those. */
-	rewrite(changes: readonly { range: Range; letters: string }[]): void {
-		for (const { range, letters } of changes) {
-			const { from, to } = range;
-			const { pieces } = this.paragraphs[from.paragraph];
-			const old = this.shownIn(from.paragraph, from, to);
-			pieces.splice(pieces.indexOf(old[0]), 0, { ...old[0], text: letters, shown: false });
-			for (const piece of old) piece.inserted = neverMade;
-		}
-		const touched = new Set(changes.map(({ range }) => range.from.paragraph));
-		// Neighbours together.
-		for (const first of touched) {
-			if (touched.has(first - 1)) continue;
-			let last = first;
-			while (touched.has(last + 1)) last++;
-			this.settle(first, last);
-		}
 	}
 
 	/** Sets or clears marks of the text between two places. */
@@ -279,13 +271,19 @@ export class TextModel {
 	 */
 	setUndone(edit: Edit, undone: boolean): Position | undefined {
 		edit.undone = undone;
-		const isConcerned = ({ pieces }: TextParagraph) => pieces.some((piece) => concerns(piece, edit));
 		for (const paragraph of this.paragraphs) {
 			if (paragraph.pieces.some((piece) => piece.folded && concerns(piece, edit)))
 				paragraph.pieces = unfold(paragraph.pieces);
 		}
-		const first = this.paragraphs.findIndex(isConcerned);
-		return first < 0 ? undefined : this.settle(first, this.paragraphs.findLastIndex(isConcerned));
+		const settleWhere = (isMeant: (piece: Piece) => boolean) => {
+			const isConcerned = ({ pieces }: TextParagraph) =>
+				pieces.some((piece) => isMeant(piece) && concerns(piece, edit));
+			const first = this.paragraphs.findIndex(isConcerned);
+			return first < 0 ? undefined : this.settle(first, this.paragraphs.findLastIndex(isConcerned));
+		};
+		// Between a note and its number may be the whole text. Who takes back both is there.
+		const inNotes = settleWhere(({ note }) => note !== undefined);
+		return settleWhere(({ note }) => note === undefined) ?? inNotes;
 	}
 
 	/** Some edits have become final. Without this, each letter would cost more the more were written before it. */
@@ -318,26 +316,29 @@ export class TextModel {
 		});
 	}
 
-	/** The pieces of a paragraph that show between two places, cut out of their neighbours. */
+	/** The pieces of a paragraph that show between two places, cut out of their neighbours. Numbers of notes are whole. */
 	private shownIn(paragraph: number, from: Position, to: Position): Piece[] {
 		const { pieces } = this.paragraphs[paragraph];
-		const start = paragraph === from.paragraph ? cut(pieces, from.offset) : 0;
-		const end = paragraph === to.paragraph ? cut(pieces, to.offset) : pieces.length;
+		let start = paragraph === from.paragraph ? cut(pieces, from.offset) : 0;
+		let end = paragraph === to.paragraph ? cut(pieces, to.offset) : pieces.length;
+		while (start < end && isOfOneNumber(pieces, start)) start--;
+		while (start < end && isOfOneNumber(pieces, end)) end++;
 		return pieces.slice(start, end).filter(({ shown }) => shown);
 	}
 
 	/**
 	 * Works out anew what shows of these paragraphs after their pieces have changed, and takes the followers
-	 * along. Gives the place behind the last difference.
+	 * along. Gives the place behind the last difference. `arrange` changes the pieces, among which the followers stand by
+	 * then.
 	 */
-	private settle(first: number, last: number): Position | undefined {
+	private settle(first: number, last: number, arrange?: (pieces: Piece[]) => Piece[]): Position | undefined {
 		// Without its break a paragraph continues the one before it.
-		while (first > 0 && !counts(this.paragraphs[first].pieces[0])) first--;
+		while (first > 0 && !this.shows(this.paragraphs[first].pieces[0])) first--;
 		const old = this.paragraphs.slice(first, last + 1);
 		const behind = [...this.followers, ...this.held].filter(({ paragraph }) => paragraph > last);
 		for (const follower of this.followers) {
 			const pieces = old[follower.paragraph - first]?.pieces;
-			pieces?.splice(cut(pieces, follower.offset), 0, makePiece('', plainFormat, 0, {}, follower));
+			if (pieces) putPlace(pieces, cut(pieces, follower.offset), makePiece('', plainFormat, 0, {}, follower));
 		}
 
 		const paragraphs: TextParagraph[] = [];
@@ -345,7 +346,9 @@ export class TextModel {
 		let offset = 0;
 		const here = () => ({ paragraph: first + paragraphs.length, offset });
 		let difference: Position | undefined;
-		for (const piece of old.flatMap(({ pieces }) => pieces)) {
+		let hasOtherNotes = false;
+		const pieces = old.flatMap(({ pieces }) => pieces);
+		for (const piece of arrange?.(pieces) ?? pieces) {
 			if (piece.follower) {
 				Object.assign(piece.follower, here());
 				if (this.held.has(piece.follower)) current.push(piece);
@@ -355,7 +358,7 @@ export class TextModel {
 				current.push(piece);
 				continue;
 			}
-			const shown = counts(piece);
+			const shown = this.shows(piece);
 			const marks = marksOf(piece);
 			const format = formatOf(piece);
 			if (shown && piece.text === '\n') {
@@ -365,6 +368,7 @@ export class TextModel {
 			} else if (shown) offset += piece.text.length;
 			const looksDifferent = marks !== piece.shownMarks || !isSameFormat(format, piece.shownFormat);
 			if (shown !== piece.shown || (shown && looksDifferent)) difference = here();
+			if (shown !== piece.shown && noteOf(piece) !== undefined) hasOtherNotes = true;
 			piece.shown = shown;
 			piece.shownMarks = marks;
 			piece.shownFormat = format;
@@ -373,10 +377,47 @@ export class TextModel {
 		paragraphs.push(makeParagraph(current));
 
 		for (const follower of behind) follower.paragraph += paragraphs.length - old.length;
-		this.paragraphs = replaceItems(this.paragraphs.slice(), first, old.length, paragraphs);
+		// What is only arranged follows from a change that has just made a new list.
+		const list = arrange ? (this.paragraphs as TextParagraph[]) : this.paragraphs.slice();
+		this.paragraphs = replaceItems(list, first, old.length, paragraphs);
 		this.version++;
 		this.onChange({ first, removed: old.length, inserted: paragraphs }, old);
+		if (hasOtherNotes) {
+			if (difference) this.followers.add(difference);
+			this.numberNotes();
+			if (difference) this.followers.delete(difference);
+		}
 		return difference;
+	}
+
+	private shows(piece: Piece): boolean {
+		return counts(piece) && (piece.note === undefined || this.noteNumbers.has(piece.note));
+	}
+
+	/**
+	 * Notes come in the order of their numbers in the text, and are counted by it. That is nobody's edit: it follows from
+	 * what shows.
+	 */
+	private numberNotes(): void {
+		const numbers = new Map<number, number>();
+		const renumbered: number[] = [];
+		const end = this.paragraphs.findLastIndex(({ note }) => note === undefined);
+		for (let at = 0; at <= end; at++) {
+			for (const { text, marks } of this.paragraphs[at].runs) {
+				const { note } = lookOf(marks);
+				if (note === undefined) continue;
+				const number = numbers.get(note) ?? numbers.size + 1;
+				numbers.set(note, number);
+				if (text !== String(number) && renumbered.at(-1) !== at) renumbered.push(at);
+			}
+		}
+		this.noteNumbers = numbers;
+		const renumber = (pieces: Piece[]) => writeNumbers(pieces, numbers);
+		for (const at of renumbered) this.settle(at, at, renumber);
+		const placeOf = ({ note }: Piece) => (note === undefined ? 0 : (numbers.get(note) ?? numbers.size + 1));
+		this.settle(end, this.paragraphs.length - 1, (pieces) =>
+			renumber(unfold(pieces).sort((a, b) => placeOf(a) - placeOf(b))),
+		);
 	}
 }
 
@@ -425,6 +466,7 @@ function makePiece(
 		removed: [],
 		formatted: [],
 		reformatted: undefined,
+		note: undefined,
 		shown: false,
 		shownMarks: 0,
 		shownFormat: format,
@@ -434,10 +476,12 @@ function makePiece(
 
 function piecesOf({ runs, ...format }: Paragraph, inserted: Edit): Piece[] {
 	const text = runs.filter(({ text }) => text);
-	return [
+	const pieces = [
 		makePiece('\n', format, 0, inserted),
 		...text.map(({ text, marks }) => makePiece(text, plainFormat, marks, inserted)),
 	];
+	if (format.note !== undefined) for (const piece of pieces) piece.note = format.note;
+	return pieces;
 }
 
 function makeParagraph(pieces: Piece[]): TextParagraph {
@@ -506,20 +550,59 @@ function cut(pieces: Piece[], offset: number): number {
 	return index;
 }
 
-/** Cuts the pieces for new text at an offset. It goes behind the ends of what is held there. */
+/** Cuts the pieces for new text at an offset. It goes behind the ends of what is held there, and the number of a note. */
 function placeToWrite(pieces: Piece[], offset: number): number {
 	let index = cut(pieces, offset);
-	while (pieces[index]?.belongsToBefore) index++;
+	const isBeforeText = (piece: Piece) =>
+		piece.belongsToBefore || (piece.note !== undefined && noteOf(piece) !== undefined);
+	while (pieces[index] && (isBeforeText(pieces[index]) || isOfOneNumber(pieces, index))) index++;
 	return index;
 }
+
+/** Whether the number of a note goes on with a piece. */
+function isOfOneNumber(pieces: readonly Piece[], index: number): boolean {
+	const note = pieces[index] && noteOf(pieces[index]);
+	return note !== undefined && index > 0 && noteOf(pieces[index - 1]) === note;
+}
+
+/** Adds somebody's place, which goes with the text before it. */
+function putPlace(pieces: Piece[], index: number, place: Piece): void {
+	place.note = pieces[index - 1].note;
+	pieces.splice(index, 0, place);
+}
+
+/** The note whose number it is. */
+function noteOf({ marks }: Piece): number | undefined {
+	return lookOf(marks).note;
+}
+
+function writeNumbers(pieces: Piece[], numbers: ReadonlyMap<number, number>): Piece[] {
+	const written = new Set<string>();
+	for (const piece of pieces) {
+		const number = numbers.get(noteOf(piece) ?? -1);
+		if (number === undefined || !counts(piece)) continue;
+		const letters = piece.note === undefined ? String(number) : noteBeginning(number);
+		// It is in several pieces once a part of it has another format.
+		piece.text = written.has(letters) ? '' : letters;
+		written.add(letters);
+	}
+	return pieces.filter(({ text, follower, folded }) => text || follower || folded);
+}
+
+/** The blank is part of it. */
+export const noteBeginning = (number: number | string) => `${number} `;
 
 function counts({ inserted, removed }: Piece): boolean {
 	return !inserted.undone && removed.every((edit) => edit.undone);
 }
 
-function marksOf({ marks, formatted }: Piece): number {
+function marksOf({ marks, formatted, note: around }: Piece): number {
+	const { note } = lookOf(marks);
 	for (const { edit, change } of formatted) if (!edit.undone) marks = change(marks);
-	return marks;
+	if (note === undefined) return marks;
+	// The number of a note stays one, whatever it looks like.
+	const raised = (withLook(marks, { note }) & ~Mark.subscript) | Mark.superscript;
+	return around === undefined ? raised : raised & ~recordedMarks;
 }
 
 function formatOf({ format, reformatted }: Piece): ParagraphFormat {
@@ -616,6 +699,7 @@ function haveSameHistory(a: Piece, b: Piece): boolean {
 	return (
 		a.inserted === b.inserted &&
 		a.marks === b.marks &&
+		a.note === b.note &&
 		a.text !== '\n' &&
 		b.text !== '\n' &&
 		areAlike(a.removed, b.removed) &&

@@ -1,6 +1,6 @@
 /** What the assistant makes of a text comes back in Markdown, which knows little of how that looked: this keeps the rest. */
 
-import { commonMarks, lookOf, withLook, withoutPictureSize } from './letterLooks';
+import { commonMarks, lookOf, withLook, withoutOwn } from './letterLooks';
 import { paragraphStyles } from './paragraphStyles';
 import type { Paragraph } from './TextModel';
 
@@ -9,13 +9,13 @@ export function likeReplaced(answer: readonly Paragraph[], replaced: readonly Pa
 	return answer.map((paragraph, at) => {
 		const old = replaced[Math.min(at, replaced.length - 1)];
 		const common = lookOf(
-			withoutPictureSize(old.runs.length ? old.runs.map(({ marks }) => marks).reduce(commonMarks) : 0),
+			withoutOwn(old.runs.length ? old.runs.map(({ marks }) => marks).reduce(commonMarks) : 0),
 		);
 		const runs = paragraph.runs.map(({ text, marks }) => ({
 			text,
 			marks: withLook(marks, { ...common, ...lookOf(marks) }),
 		}));
-		return { ...(kindOf(old) === kindOf(paragraph) ? old : paragraph), runs };
+		return { ...(kindOf(old) === kindOf(paragraph) ? old : paragraph), note: paragraph.note, runs };
 	});
 }
 

@@ -2,7 +2,6 @@
 
 import { argumentIn } from '../messages/arguments';
 import { tellOfOthers } from '../reports';
-import { numberNotes, removeNotes } from './notes';
 import type { TextDocument } from './TextDocument';
 import {
 	comparePositions,
@@ -75,12 +74,9 @@ function resolve(view: TextView, changes: Change[], accept: boolean): void {
 	const edit = view.history.edit('review');
 	// From the end, as places behind a change move with it.
 	for (const { from, to, marks } of changes.toReversed()) {
-		if (marks & (accept ? Mark.deleted : Mark.inserted)) {
-			removeNotes(view.text, edit, { from, to });
-			view.text.remove(edit, from, to);
-		} else view.text.format(edit, from, to, marks, false);
+		if (marks & (accept ? Mark.deleted : Mark.inserted)) view.text.remove(edit, from, to);
+		else view.text.format(edit, from, to, marks, false);
 	}
-	numberNotes(view.text);
 	view.history.close();
 }
 

@@ -3,9 +3,9 @@
 import { isReadLeftward } from '../layout/visualOrder';
 import { markInserted } from './changes';
 import { crossesCells, erase, placeOfNew } from './erasing';
-import { commonMarks, lookMask, lookOf, withLook, withoutPictureSize } from './letterLooks';
+import { commonMarks, lookMask, lookOf, withLook, withoutOwn } from './letterLooks';
 import { isWithinLink, linkOf } from './links';
-import { eraseWithNotes, hasOwnNumber, isNoteNumber, leaveOutNumber } from './notes';
+import { crossesNote, leaveNotes } from './notes';
 import { paragraphStyles } from './paragraphStyles';
 import {
 	comparePositions,
@@ -25,17 +25,14 @@ const takesPlaceOfPicture = new Set(['paste', 'picture', 'cut', 'removal']);
 /** Puts text in the place of the selection. Changes of the same kind in a row are undone together. */
 export function insert(view: View, paragraphs: readonly Paragraph[], kind: string): void {
 	if (!takesPlaceOfPicture.has(kind)) view.pictures?.letGo();
+	leaveNotes(view);
 	const { text } = view;
 	// Replacing a selection begins an edit, to which the letters that follow belong.
 	if (view.hasSelection) view.history.close();
 	const edit = view.history.edit(kind);
 	// The caret and the other end of the selection follow the text.
 	const place = placeOfNew(view);
-	if (view.hasSelection) {
-		// What is cut out may come back elsewhere.
-		if (kind === 'cut') erase(view, edit, view.selection);
-		else eraseWithNotes(view, edit);
-	}
+	if (view.hasSelection) erase(view, edit, view.selection);
 	const added = view.isTracking ? markInserted(paragraphs) : paragraphs;
 	view.setCaret(text.insert(edit, place, added));
 }
@@ -46,7 +43,6 @@ const NEXT_WORD = /^\p{scx=Han}\P{scx=Han}/u;
 
 /** Typed text takes the format of the text before it, unless another one was chosen. */
 export function type(view: View, paragraphs: readonly Paragraph[]): void {
-	leaveOutNumber(view);
 	const marks = marksAtCaret(view);
 	const { paragraphs: before } = view.text;
 	const hasLetters = before.length > 1 || LETTER.test(before[0].text);
@@ -76,7 +72,7 @@ export function replaceAll(view: View, places: readonly Range[], replacement: st
 	const edit = history.edit('replacement');
 	// From the end, as places behind a change move with it.
 	for (const { from, to } of places.toReversed()) {
-		const runs = [{ text: replacement, marks: withoutPictureSize(commonFormat(text, from, to)) }];
+		const runs = [{ text: replacement, marks: withoutOwn(commonFormat(text, from, to)) }];
 		const added = [{ style: 'text', runs } as const];
 		text.insert(edit, to, isTracking ? markInserted(added) : added);
 		erase(view, edit, { from, to });
@@ -110,6 +106,7 @@ export function insertPicture(view: View, picture: string, place: Position = vie
 }
 
 export function breakParagraph(view: View): void {
+	leaveNotes(view);
 	const to = placeOfNew(view);
 	const { text, list } = view.text.paragraphs[to.paragraph];
 	// An empty item ends its list.
@@ -131,6 +128,7 @@ export function breakParagraph(view: View): void {
 
 /** What follows begins a page. In a table that is the row of the caret. */
 export function breakPage(view: View): void {
+	leaveNotes(view);
 	const to = placeOfNew(view);
 	if (view.text.paragraphs[to.paragraph].columns) {
 		view.history.close();
@@ -159,18 +157,17 @@ export function removeTo(view: View, place: Position, kind: string): void {
 	if (view.hasSelection) removeSelection(view);
 	else if (comparePositions(view.caret, place) !== 0) {
 		const [from, to] = [view.caret, place].sort(comparePositions);
-		if (crossesCells(view.text, { from, to }) || hasOwnNumber(view.text, { from, to })) return;
+		if (crossesCells(view.text, { from, to }) || crossesNote(view.text, { from, to })) return;
 		const { typing } = view.history;
 		const isCorrection = typing !== undefined && view.text.isWrittenBy(typing, from, to);
 		view.setCaret(place, true);
-		eraseWithNotes(view, view.history.edit(kind, isCorrection));
+		erase(view, view.history.edit(kind, isCorrection), view.selection);
 		// What is only marked as deleted still stands there.
 		view.setCaret(view.caret);
 	}
 }
 
 export function removeSelection(view: View, kind = 'removal'): void {
-	leaveOutNumber(view);
 	if (!view.hasSelection) return;
 	insert(view, [], kind);
 	view.history.close();
@@ -205,7 +202,9 @@ export function formatParagraphs(view: View, change: FormatChange): void {
 
 /** The marks that all of the selection has, or those that typed text gets. */
 export function marksAtCaret(view: View): number {
-	const marks = withoutPictureSize(withoutRecorded(formatAtCaret(view)));
+	const format = withoutRecorded(formatAtCaret(view));
+	// Who writes beside the number of a note means it plain.
+	const marks = withoutOwn(lookOf(format).note === undefined ? format : format & ~Mark.superscript);
 	const goesOn = linkOf(marks) === undefined || isWithinLink(view.text, view.selection.to);
 	return goesOn ? marks : withLook(marks, { link: undefined });
 }
@@ -224,8 +223,7 @@ function formatAtCaret(view: View): number {
 		return offset >= from.offset;
 	});
 	if (!before) return 0;
-	const isBesideNumber = (offset === from.offset || from.offset === 0) && isNoteNumber(text, before);
-	return isBesideNumber ? before.marks & ~Mark.superscript : before.marks;
+	return before.marks;
 }
 
 function commonFormat(text: TextModel, from: Position, to: Position): number {

@@ -1,7 +1,7 @@
 /** Text as it travels over the clipboard: HTML with pictures, lists and tables, or plain lines. */
 
 import { readMarkup } from '../markup';
-import { readLook, withLook } from './letterLooks';
+import { lookOf, readLook, withLook } from './letterLooks';
 import { safeAddress, withoutNeedlessLink } from './links';
 import { limitLevel, type ParagraphLook } from './paragraphLooks';
 import { allStyles, findStyle, type ParagraphStyle, paragraphStyles } from './paragraphStyles';
@@ -53,7 +53,9 @@ export function readHtml(html: string): Paragraph[] {
 
 	const add = (text: string, marks: number) => {
 		const last = runs.at(-1);
-		if (last?.marks === marks) runs[runs.length - 1] = { text: last.text + text, marks };
+		// The numbers of two notes may stand side by side.
+		if (last?.marks === marks && lookOf(marks).note === undefined)
+			runs[runs.length - 1] = { text: last.text + text, marks };
 		else if (text) runs.push({ text, marks });
 	};
 	const endParagraph = () => {
@@ -111,7 +113,7 @@ export function readHtml(html: string): Paragraph[] {
 				look: format ? (readFormat(`<p ${format}>`).format ?? {}) : lookIn(name, look),
 				block: block || blocks.has(name),
 				marks: withLook(marksFrom(css, marks | (marksByTag.get(name) ?? 0)), {
-					...readLook({ color, face, style: css }),
+					...readLook({ color, face, style: css, class: kind }),
 					...link,
 				}),
 				preformatted:
@@ -178,10 +180,14 @@ export function writeHtml(paragraphs: readonly Paragraph[]): string {
 	return lines.join('\n') + surround([]);
 }
 
+export function formatAttribute(paragraph: ParagraphFormat): string {
+	const format = writeFormat(paragraph).slice('<p '.length, -1);
+	return format && ` ${FORMAT}="${format}"`;
+}
+
 function writeBlock(paragraph: Paragraph, exact: string): string {
 	const { style, runs, list, columns } = paragraph;
-	const format = writeFormat(paragraph).slice('<p '.length, -1);
-	const own = format && ` ${FORMAT}="${format}"`;
+	const own = formatAttribute(paragraph);
 	if (columns) {
 		const cells = cellsOf(runs).map((cell) => `<td ${exact}>${writeRuns(cell)}</td>`);
 		return `<tr${own}${style === 'text' ? '' : ` class="${style}"`}>${cells.join('')}</tr>`;

@@ -18,6 +18,8 @@ export interface LetterLook {
 	readonly height?: number;
 	/** Where they lead (`links.ts`). */
 	readonly link?: string;
+	/** The note whose number they are. */
+	readonly note?: number;
 }
 
 const BITS = 8;
@@ -33,7 +35,10 @@ export function lookOf(marks: number): LetterLook {
 
 /** The marks with some members of their look changed. */
 export function withLook(marks: number, change: LetterLook): number {
-	const { colour, highlight, font, size, spacing, width, height, link } = { ...lookOf(marks), ...change };
+	const { colour, highlight, font, size, spacing, width, height, link, note } = {
+		...lookOf(marks),
+		...change,
+	};
 	const look: LetterLook = {
 		colour: colour || undefined,
 		highlight,
@@ -43,6 +48,7 @@ export function withLook(marks: number, change: LetterLook): number {
 		width,
 		height,
 		link,
+		note,
 	};
 	return (marks & ~lookMask) | (numberOf(look) << BITS);
 }
@@ -57,9 +63,9 @@ function numberOf(look: LetterLook): number {
 	return looks.push(look) - 1;
 }
 
-/** What is written beside a picture doesn't get its size. */
-export function withoutPictureSize(marks: number): number {
-	return withLook(marks, { width: undefined, height: undefined });
+/** What is written beside a picture doesn't get its size, and beside the number of a note it is none. */
+export function withoutOwn(marks: number): number {
+	return withLook(marks, { width: undefined, height: undefined, note: undefined });
 }
 
 /** What is no matter of formats stays whatever becomes of these: where letters lead, and how large a picture is. */
@@ -88,8 +94,13 @@ export function hexOf(colour: number): string {
 	return `#${colour.toString(16).padStart(6, '0')}`;
 }
 
+/** Which note it is shows by its number. */
+const NOTE = 'note';
+/** Of notes that have just been read, until `splitNotes` finds out which number belongs to which. */
+export const UNPAIRED = 0;
+
 /** The attributes of a <font> element in HTML, and in stored texts. */
-export function writeLook({ colour, highlight, font, size, spacing }: LetterLook): string {
+export function writeLook({ colour, highlight, font, size, spacing, note }: LetterLook): string {
 	const css = [
 		size && `font-size: ${size}pt`,
 		spacing && `letter-spacing: ${spacing / 20}pt`,
@@ -99,6 +110,7 @@ export function writeLook({ colour, highlight, font, size, spacing }: LetterLook
 		colour && `color="${hexOf(colour)}"`,
 		font && `face="${font}"`,
 		css.length && `style="${css.join('; ')}"`,
+		note !== undefined && `class="${NOTE}"`,
 	];
 	return attributes.filter(Boolean).join(' ');
 }
@@ -116,6 +128,7 @@ export function readLook({
 	color = '',
 	face = '',
 	style = '',
+	class: kind,
 }: Record<string, string | undefined>): LetterLook {
 	const css = new Map(
 		Array.from(style.matchAll(/([\w-]+)\s*:\s*([^;]+)/g), ([, name, value]) => [
@@ -131,6 +144,7 @@ export function readLook({
 		font: isFontName(face) ? face : undefined,
 		size: size && limitSize(Number(size)),
 		spacing: spacing && Math.round(Number(spacing) * 20),
+		note: kind === NOTE ? UNPAIRED : undefined,
 	};
 	return Object.fromEntries(Object.entries(look).filter(([, value]) => value !== undefined));
 }

@@ -31,16 +31,21 @@ test('lists, tables and headings stand in Markdown as it writes them', () => {
 
 test('notes are notes in Markdown too, and come back from there', () => {
 	const small = (text: string) => `<font style="font-size: 10pt">${text}</font>`;
+	const number = (number: number) => `<font class="note"><sup>${number}</sup></font>`;
+	const own = (number: number) => `<font style="font-size: 10pt" class="note"><sup>${number}</sup></font>`;
 	const stored = [
-		'one<sup>1</sup> and m<sup>3</sup>, [^2]<sup>2</sup>',
-		`${small('<sup>1</sup>')}${small(' first')}`,
-		small('goes on'),
-		`${small('<sup>2</sup>')}${small(' ')}${small('<b>last</b>')}`,
+		`one${number(1)} and m<sup>2</sup>, [^2]${number(2)}${number(3)}`,
+		`<p isNote=true>${own(1)}${small('first')}`,
+		`<p isNote=true>${small('goes on')}`,
+		`<p isNote=true>${own(2)}${small('<b>second</b>')}`,
+		`<p isNote=true>${own(3)}${small('last')}`,
 	].join('\n');
 	const markdown = writeMarkdown(readStored(stored));
-	expect(markdown).toBe('one[^1] and m3, \\[^2\\][^2]\n\n[^1]: first\n\n    goes on\n\n[^2]: **last**');
+	expect(markdown).toBe(
+		'one[^1] and m2, \\[^2\\][^2][^3]\n\n[^1]: first\n\n    goes on\n\n[^2]: **second**\n\n[^3]: last',
+	);
 	const back = writeStored(readHtml(markdownToHtml(markdown)));
-	expect(back.trimEnd().replace('m3', 'm<sup>3</sup>')).toBe(writeStored(readStored(stored)).trimEnd());
+	expect(back.trimEnd().replace('m2', 'm<sup>2</sup>')).toBe(writeStored(readStored(stored)).trimEnd());
 });
 
 test('what comes back as it was has the same paragraphs, blanks and signs', () => {

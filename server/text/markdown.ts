@@ -1,10 +1,10 @@
 /** Text as Markdown, and Markdown as a page that is pasted. */
 
 import { Marked, Renderer, type Token, type Tokens } from 'marked';
-import { cellsOf, writePlain } from './html';
-import { writeLook } from './letterLooks';
+import { cellsOf, formatAttribute, writePlain } from './html';
+import { UNPAIRED, writeLook } from './letterLooks';
 import { linkOf } from './links';
-import { isNumber, NOTE_SIZE, notesIn } from './notes';
+import { NOTE_SIZE, noteOf } from './notePairs';
 import { paragraphStyles } from './paragraphStyles';
 import { pictureCharacters, pictureOf } from './pictures';
 import { Mark, markTags, type Paragraph, type Run } from './TextModel';
@@ -14,8 +14,7 @@ const EMPTY = '<br>';
 
 /** Empty paragraphs count only between others. */
 export function writeMarkdown(written: readonly Paragraph[]): string {
-	const firstOfNotes = new Set(notesIn({ paragraphs: written }).map((at) => written[at]));
-	const notes = new Set(Array.from(firstOfNotes, ({ runs }) => runs[0].text));
+	const notes = new Set(written.map(({ note }) => note));
 	let isInNotes = false;
 	let depth = -1;
 	let before: string | undefined;
@@ -32,14 +31,13 @@ export function writeMarkdown(written: readonly Paragraph[]): string {
 			// What follows the sign of an empty paragraph would be HTML, too.
 			const isBelowEmpty = depth > depthBefore && at > 0 && !isFilled(paragraphs[at - 1]);
 			const gap = at === 0 ? '' : goesOn && !isBelowEmpty ? '\n' : '\n\n';
-			if (!firstOfNotes.has(paragraph)) {
+			const [number, ...says] = paragraph.runs;
+			if (paragraph.note === undefined || !number || noteOf(number) === undefined) {
 				const text = writeParagraph({ ...paragraph, level: depth }, goesOn, notes);
 				return gap + (isInNotes ? `    ${text}` : text);
 			}
 			isInNotes = true;
-			const [number, ...says] = paragraph.runs;
-			// The blank behind the number stands there as it is.
-			return `${gap}[^${number.text}]: ${writeRuns(says, notes).replace(/^&#32;/, '')}`;
+			return `${gap}[^${number.text.trim()}]: ${writeRuns(says, notes)}`;
 		})
 		.join('');
 }
@@ -47,8 +45,8 @@ export function writeMarkdown(written: readonly Paragraph[]): string {
 /** What Markdown can say. */
 const taggedMarks = Mark.bold | Mark.italic | Mark.underline | Mark.strikeout;
 
-/** The numbers of those that follow the text. */
-type Notes = ReadonlySet<string>;
+/** Those that follow the text. */
+type Notes = ReadonlySet<number | undefined>;
 
 /** Lines of the same one stand together. */
 function blockOf({ style, list, columns }: Paragraph): string | undefined {
@@ -77,7 +75,8 @@ function writeRow(runs: readonly Run[], columns: number, goesOn: boolean, notes:
 function writeRuns(runs: readonly Run[], notes: Notes): string {
 	const line = runs
 		.map((run, at) => {
-			if (isNumber(run) && notes.has(run.text)) return `[^${run.text}]`;
+			const note = noteOf(run);
+			if (note !== undefined && notes.has(note)) return `[^${run.text}]`;
 			const isBetweenLetters = [runs[at - 1]?.text.at(-1), runs[at + 1]?.text[0]].map(isLetter);
 			return link(mark(escapeSigns(run.text), run.marks, isBetweenLetters), linkOf(run.marks));
 		})
@@ -150,7 +149,7 @@ const reader = new Marked().setOptions({ breaks: true, renderer: new Writer() })
 				const [raw, number] = /^\[\^(\d+)\]/.exec(text) ?? [];
 				return raw ? { type: 'noteNumber', raw, number } : undefined;
 			},
-			renderer: ({ number }) => `<sup>${number}</sup>`,
+			renderer: ({ number }) => `<font ${writeLook({ note: UNPAIRED })}><sup>${number}</sup></font>`,
 		},
 		{
 			name: 'note',
@@ -161,10 +160,12 @@ const reader = new Marked().setOptions({ breaks: true, renderer: new Writer() })
 				return raw ? { type: 'note', raw, number, paragraphs } : undefined;
 			},
 			renderer({ number, paragraphs }) {
+				const look = { size: NOTE_SIZE };
+				const begin = `<font ${writeLook({ ...look, note: UNPAIRED })}><sup>${number}</sup></font>`;
 				return paragraphs
 					.map((tokens: Token[], at: number) => {
-						const text = (at ? '' : `<sup>${number}</sup> `) + this.parser.parseInline(tokens);
-						return `<p><font ${writeLook({ size: NOTE_SIZE })}>${text}</font></p>\n`;
+						const text = `<font ${writeLook(look)}>${this.parser.parseInline(tokens)}</font>`;
+						return `<p${formatAttribute({ style: 'text', note: UNPAIRED })}>${at ? '' : begin}${text}</p>\n`;
 					})
 					.join('');
 			},

@@ -32,22 +32,19 @@ test.each([
 		0,
 		4,
 		' x<sup>1</sup> y<sup>2</sup>\n<sup>1</sup> c\n<sup>2</sup> d',
-		'one<sup>1</sup> x<sup>2</sup> y<sup>3</sup> two<sup>4</sup>|<sup>1</sup> a|<sup>2</sup> c|<sup>3</sup> d|<sup>4</sup> b',
+		'one[1] x[2] y[3] two[4]|[1 ]a|[2 ]c|[3 ]d|[4 ]b',
 	],
-	[
-		'notes in a text without',
-		'one\nlast',
-		0,
-		3,
-		' x<sup>1</sup>\n<sup>1</sup> c',
-		'one x<sup>1</sup>|last|<sup>1</sup> c',
-	],
+	['notes in a text without', 'one\nlast', 0, 3, ' x<sup>1</sup>\n<sup>1</sup> c', 'one x[1]|last|[1 ]c'],
 	['two lines in a cell', '<p columns=2>x\ty', 0, 1, 'a\tb\nc', '<p columns=2>xa b c>y'],
 ])('%s', (_, stored, paragraph, offset, pasted, expected) => {
 	const document = new TextDocument('test', readStored(stored), () => 1);
 	const view = document.join({ send() {}, sendBinary() {} }, undefined);
 	const text = () =>
-		writeStored(document.text.paragraphs).slice(0, -1).replaceAll('\n', '|').replaceAll('\t', '>');
+		writeStored(document.text.paragraphs)
+			.slice(0, -1)
+			.replaceAll('\n', '|')
+			.replaceAll('\t', '>')
+			.replace(/(?:<p isNote=true>)?<font class="note"><sup>(.*?)<.sup><.font>/g, '[$1]');
 	const before = text();
 	view.moveTo({ paragraph, offset });
 	paste(view, readStored(pasted));

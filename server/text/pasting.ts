@@ -3,7 +3,7 @@
 import { markInserted } from './changes';
 import { insert } from './editing';
 import { cellsOf } from './html';
-import { leaveOutNumber, numberNotes, takeInNotes } from './notes';
+import { takeInNotes } from './notes';
 import { type Paragraph, type Run, wholeFormat } from './TextModel';
 import type { TextView } from './TextView';
 import { insertParagraphs } from './wholeParagraphs';
@@ -11,7 +11,6 @@ import { insertParagraphs } from './wholeParagraphs';
 /** One step for Undo. */
 export function paste(view: TextView, pasted: readonly Paragraph[]): void {
 	view.history.close();
-	leaveOutNumber(view);
 	// What is left of the text and its cells decides where it can go.
 	const { hasSelection } = view;
 	if (hasSelection) insert(view, [], 'paste');
@@ -24,7 +23,6 @@ export function paste(view: TextView, pasted: readonly Paragraph[]): void {
 		insertParagraphs(view.text, view.history.edit('paste'), paragraph + 1, rows);
 	} else if (columns) insert(view, fitToCell(view, paragraphs), 'paste');
 	else pasteBetween(view, paragraphs);
-	numberNotes(view.text);
 	view.history.close();
 }
 

@@ -3,6 +3,7 @@
 import { writeRectangles } from '../../src/protocol/rectangles';
 import { searchNotFound, searchResultSelection } from '../../src/protocol/search';
 import { tellViews } from '../reports';
+import { noteOf } from './notePairs';
 import { comparePositions, Mark, type Range, rangeIn, type TextModel } from './TextModel';
 import type { TextView } from './TextView';
 
@@ -69,8 +70,11 @@ export function findAll(text: TextModel, query: Query): Range[] {
 	return text.paragraphs.flatMap((written, paragraph) =>
 		[...written.text.matchAll(pattern)]
 			.map(({ 0: match, index }) => rangeIn(paragraph, index, match.length))
-			// What is only marked as deleted is gone for readers.
-			.filter(({ from, to }) => !text.read(from, to)[0].runs.some(({ marks }) => marks & Mark.deleted)),
+			// What is only marked as deleted is gone for readers, and the numbers of notes can't be replaced.
+			.filter(
+				({ from, to }) =>
+					!text.read(from, to)[0].runs.some((run) => run.marks & Mark.deleted || noteOf(run) !== undefined),
+			),
 	);
 }
 

@@ -7,7 +7,7 @@
  */
 
 import { noIndents, readIndents, writeIndents } from './indents';
-import { lookMask, lookOf, readLook, withLook, writeLook } from './letterLooks';
+import { lookMask, lookOf, readLook, UNPAIRED, withLook, writeLook } from './letterLooks';
 import { linkOf, safeAddress } from './links';
 import { lookNames, readParagraphLook } from './paragraphLooks';
 import { findStyle, paragraphStyles } from './paragraphStyles';
@@ -48,7 +48,8 @@ export function writeFormat(format: ParagraphFormat): string {
 		.map((name) => [name, format[name]] as const)
 		.filter(([, value]) => value !== undefined);
 	const indents = Object.entries(writeIndents(format.indents ?? noIndents)).filter(([, value]) => value);
-	const members = [...indents, ...look].map(([name, value]) => ` ${name}=${value}`);
+	const note = format.note === undefined ? [] : [['isNote', true]];
+	const members = [...indents, ...look, ...note].map(([name, value]) => ` ${name}=${value}`);
 	return members.length ? `<p${members.join('')}>` : '';
 }
 
@@ -59,7 +60,11 @@ export function readFormat(line: string): { format?: Omit<ParagraphFormat, 'styl
 		Array.from(members.matchAll(/(\w+)=(\S+)/g), ([, name, value]) => [name, value]),
 	);
 	return {
-		format: { indents: readIndents(values), ...readParagraphLook(values) },
+		format: {
+			indents: readIndents(values),
+			...readParagraphLook(values),
+			...(values.isNote && { note: UNPAIRED }),
+		},
 		rest: line.slice(sign.length),
 	};
 }

@@ -7,7 +7,7 @@ import { argumentIn } from '../messages/arguments';
 import { withColumn } from './cellBorders';
 import { cellsOf } from './erasing';
 import { readPlain } from './html';
-import { numberNotes, removeNotes } from './notes';
+import { isInNote } from './notes';
 import type { ParagraphLook } from './paragraphLooks';
 import type { Edit, Paragraph, TextModel, TextParagraph } from './TextModel';
 import type { TextView } from './TextView';
@@ -41,7 +41,7 @@ export function tableAt({
 function insertTable(view: TextView, args: unknown): boolean {
 	const [columns, rows] = ['Columns', 'Rows'].map((name) => Number(argumentIn(args, name) ?? 2));
 	const isPossible = columns >= 1 && columns <= MOST_COLUMNS && rows >= 1 && rows <= MOST_ROWS;
-	if (!isPossible || !Number.isInteger(columns) || !Number.isInteger(rows)) return false;
+	if (isInNote(view) || !isPossible || !Number.isInteger(columns) || !Number.isInteger(rows)) return false;
 	const at = { ...view.caret };
 	// There are none within cells: it follows the one around it, with a line between them.
 	const around = tableAt(view);
@@ -65,7 +65,6 @@ function emptyRow(columns: number): Paragraph {
 export function changeTable(view: TextView, run: (text: TextModel, edit: Edit) => void): void {
 	view.history.close();
 	run(view.text, view.history.edit('table'));
-	numberNotes(view.text);
 	view.history.close();
 }
 
@@ -113,13 +112,12 @@ function insertColumn(view: TextView, { first, last, column, columns }: Table, s
 function deleteColumn(view: TextView, { first, last, column, columns }: Table): void {
 	changeTable(view, (text, edit) => {
 		if (columns === 1) {
-			removeRows(text, edit, first, last);
+			removeParagraphs(text, edit, first, last);
 			return;
 		}
 		for (let row = first; row <= last; row++) {
 			const cells = cellsOf(text, row);
 			const [cell, next, before] = [cells[column], cells[column + 1], cells[column - 1]];
-			if (cell) removeNotes(text, edit, cell);
 			if (next) text.remove(edit, cell.from, next.from);
 			else if (cell && before) text.remove(edit, before.to, cell.to);
 		}
@@ -135,12 +133,7 @@ function deleteColumn(view: TextView, { first, last, column, columns }: Table): 
 function deleteRows(view: TextView, { first, last }: Table): void {
 	const { from, to } = view.selection;
 	const rows = [Math.max(first, from.paragraph), Math.min(last, to.paragraph)] as const;
-	changeTable(view, (text, edit) => removeRows(text, edit, ...rows));
-}
-
-function removeRows(text: TextModel, edit: Edit, first: number, last: number): void {
-	removeNotes(text, edit, { from: { paragraph: first, offset: 0 }, to: cellsOf(text, last).at(-1)!.to });
-	removeParagraphs(text, edit, first, last);
+	changeTable(view, (text, edit) => removeParagraphs(text, edit, ...rows));
 }
 
 function selectRows(view: TextView, first: number, last: number): void {
@@ -189,7 +182,7 @@ const inTables: Record<string, (view: TextView, table: Table) => void> = {
 	DeleteRows: deleteRows,
 	DeleteColumns: deleteColumn,
 	DeleteTable: (view, { first, last }) =>
-		changeTable(view, (text, edit) => removeRows(text, edit, first, last)),
+		changeTable(view, (text, edit) => removeParagraphs(text, edit, first, last)),
 	SelectTable: (view, { first, last }) => selectRows(view, first, last),
 	EntireRow: (view, { row }) => selectRows(view, row, row),
 	EntireCell: (view, { row, column }) => view.select(cellsOf(view.text, row)[column]),
