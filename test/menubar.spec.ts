@@ -91,6 +91,8 @@ for (const name of ['welcome.txt', 'numbers.csv', 'deck.slides', 'sketch.drawing
 			if (name.endsWith('.slides')) await ben.run('.vyx:NormalMultiPaneGUI');
 			if (!(await ben.run(command))) failed.push(command);
 			if (command === '.vyx:Protect') await ben.run(command);
+			// The caret is in the note, which can have none of its own.
+			if (/:Insert(Foot|End)note$/.test(command)) await ben.press('Control+Home');
 		}
 		ben.leave();
 		expect(failed).toEqual([]);

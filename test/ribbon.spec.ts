@@ -26,6 +26,11 @@ async function tryCommands(): Promise<string[]> {
 	};
 	map.uiManager.notebookbar!.getFullJSON().children!.forEach(walk);
 
+	const run = async (command: string) => {
+		const answered = new Promise<{ success?: boolean }>((resolve) => map.once('commandresult', resolve));
+		map.sendVyxCommand(command, undefined, true);
+		return (await answered).success;
+	};
 	const refused: string[] = [];
 	for (const command of commands) {
 		const [name] = (command ?? '').split('?');
@@ -33,9 +38,9 @@ async function tryCommands(): Promise<string[]> {
 		const isOwn = !name.startsWith('.vyx:') || app.dispatcher.actionsMap.has(name);
 		if (isOwn || /:(Cut|Copy|Paste)/.test(name)) continue;
 		if (map.stateChangeHandler.getItemValue(name) === 'disabled') continue;
-		const answered = new Promise<{ success?: boolean }>((resolve) => map.once('commandresult', resolve));
-		map.sendVyxCommand(command!, undefined, true);
-		if (!(await answered).success) refused.push(command!);
+		if (!(await run(command!))) refused.push(command!);
+		// Back to the text: a note can have none of its own.
+		if (/:Insert(Foot|End)note$/.test(name)) await run('.vyx:Undo');
 	}
 	return refused;
 }

@@ -21,6 +21,7 @@ import { fieldOf, linkAt } from './fields';
 import { fontNameOf, fontSizeAt } from './letterFormats';
 import { colourOf, lookOf } from './letterLooks';
 import { listStates } from './lists';
+import { noteStates } from './notes';
 import { pictureOf } from './pictures';
 import { tellOfParagraph } from './readOut';
 import { spacingStates } from './spacing';
@@ -135,6 +136,7 @@ function formatOf(view: TextView): Record<string, string> {
 		...spacingStates(paragraph),
 		...listStates(paragraph),
 		...tableStates(paragraph),
+		...noteStates(paragraph),
 	];
 	return {
 		...Object.fromEntries(switches.map(([name, state]) => [name, String(state)])),
