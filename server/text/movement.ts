@@ -1,6 +1,7 @@
 /** From one place in a text to the next: characters and words as people see them. */
 
-import type { Position, Range, TextModel } from './TextModel';
+import { noteOf } from './notePairs';
+import type { Paragraph, Position, Range, TextModel } from './TextModel';
 
 const characters = new Intl.Segmenter(undefined, { granularity: 'grapheme' });
 const words = new Intl.Segmenter(undefined, { granularity: 'word' });
@@ -27,9 +28,16 @@ export function characterStart(text: string, offset: number): number {
 	return characters.segment(text).containing(offset - 1)?.index ?? 0;
 }
 
+/** The number of a note is no part of the word before it. */
+function wordsOf({ runs }: Paragraph): string {
+	return runs
+		.map((run) => (noteOf(run) === undefined ? run.text : run.text.replace(/\d/g, '\ufffc')))
+		.join('');
+}
+
 /** The start of the next word, or the end of the paragraph. */
 export function nextWord(text: TextModel, { paragraph, offset }: Position): Position {
-	const current = text.paragraphs[paragraph].text;
+	const current = wordsOf(text.paragraphs[paragraph]);
 	if (offset === current.length) return startOfNext(text, paragraph);
 	for (const { index, segment } of words.segment(current)) {
 		if (index > offset && segment.trim()) return { paragraph, offset: index };
@@ -48,7 +56,7 @@ export function nextWordStart(text: TextModel, from: Position): Position {
 export function previousWord(text: TextModel, { paragraph, offset }: Position): Position {
 	if (offset === 0) return endOfPrevious(text, paragraph);
 	let start = 0;
-	for (const { index, segment } of words.segment(text.paragraphs[paragraph].text)) {
+	for (const { index, segment } of words.segment(wordsOf(text.paragraphs[paragraph]))) {
 		if (index >= offset) break;
 		if (segment.trim()) start = index;
 	}
@@ -57,7 +65,7 @@ export function previousWord(text: TextModel, { paragraph, offset }: Position): 
 
 /** The word at a place, or the blanks between two. */
 export function wordAt(text: TextModel, { paragraph, offset }: Position): Range {
-	const current = text.paragraphs[paragraph].text;
+	const current = wordsOf(text.paragraphs[paragraph]);
 	const word = words.segment(current).containing(Math.min(offset, current.length - 1));
 	const index = word?.index ?? 0;
 	return {
