@@ -5,6 +5,7 @@ import { insert, withFormatAtCaret } from '../text/editing';
 import { linkAt } from '../text/fields';
 import { withLook } from '../text/letterLooks';
 import { withoutNeedlessLink } from '../text/links';
+import { wordAt } from '../text/movement';
 import { pictureCharacters } from '../text/pictures';
 import { comparePositions, type Range, textIn } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
@@ -24,11 +25,11 @@ export class TextLinkDialog extends LinkDialog<TextView> {
 		const { text, selection, hasSelection } = view;
 		const found = linkAt(text, selection.from);
 		const isInside = found && comparePositions(selection.to, found.range.to) <= 0;
-		const { from, to } = isInside ? found.range : selection;
+		const { from, to } = isInside ? found.range : hasSelection ? selection : wordAround(view);
 		this.place = { from: { ...from }, to: { ...to } };
 		this.address = isInside ? found.link : '';
 		const isLine = from.paragraph === to.paragraph;
-		const chosen = isLine && (isInside || hasSelection) ? textIn(text, this.place) : '';
+		const chosen = isLine ? textIn(text, this.place) : '';
 		// Who selects a word by its keys has the blank behind it, too.
 		if (chosen.trim()) this.place.to.offset -= chosen.length - chosen.trimEnd().length;
 		if (isLine && chosen.replace(pictureCharacters, '\t').indexOf('\t') < 0) this.before = chosen.trimEnd();
@@ -85,4 +86,11 @@ export class TextLinkDialog extends LinkDialog<TextView> {
 		// What is typed next stands behind it.
 		view.moveTo(view.selection.to);
 	}
+}
+
+/** Who is within a word means it. Elsewhere there is nothing yet that could lead somewhere. */
+function wordAround({ text, caret }: TextView): Range {
+	const word = wordAt(text, caret);
+	const isWithin = word.from.offset < caret.offset && caret.offset < word.to.offset;
+	return isWithin && /[\p{L}\p{N}]/u.test(textIn(text, word)) ? word : { from: caret, to: caret };
 }

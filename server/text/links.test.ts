@@ -87,6 +87,18 @@ test('the selected letters become a link while others write, and what follows it
 	expect(document.write()).toBe('Oh, see th-is next page\n');
 });
 
+test.each([
+	['within a word', 6, 'see <a href="https://a.example">this</a> page'],
+	['behind one', 8, 'see this<a href="https://a.example">a.example</a> page'],
+])('an address alone leads there from the word at the caret: %s', (_, offset, expected) => {
+	const { document, view } = open('see this page');
+	view.moveTo({ paragraph: 0, offset });
+	const dialog = new TextLinkDialog(view);
+	dialog.onEvent(event('address', 'change', 'a.example'));
+	dialog.onEvent(event('ok', 'click'));
+	expect(document.write()).toBe(`${expected}\n`);
+});
+
 test('a link can be followed in the PDF', async () => {
 	const { document } = open('see <a href="https://a.example/x">this</a>');
 	const pdf = await convert(document, 'test.pdf', 'pdf');
