@@ -415,7 +415,9 @@ export class JSDialogHost extends Control {
 		const open = [...this.dialogs.values()];
 		const dialog =
 			open.findLast(({ data }) => data.type === 'dropdown') ?? this._focusedWindow() ?? open.at(-1);
-		if (!dialog || event.ctrlKey || event.altKey || event.metaKey) return false;
+		if (!dialog) return false;
+		if (marksWholePage(event)) return true;
+		if (event.ctrlKey || event.altKey || event.metaKey) return false;
 		const { data, container, form } = dialog;
 		if (event.key === 'Escape') {
 			if (isPopup(data) && data.type !== 'dropdown' && !data.cancellable) return false;
@@ -434,6 +436,12 @@ export class JSDialogHost extends Control {
 		else return false;
 		return true;
 	}
+}
+
+/** Outside of fields the browser's "Select All" means every text around the document, too, which then stays blue. */
+function marksWholePage({ key, ctrlKey, metaKey, altKey, target }: KeyboardEvent): boolean {
+	const isSelectAll = key.toLowerCase() === 'a' && (ctrlKey || metaKey) && !altKey;
+	return isSelectAll && target instanceof Element && !isTextField(target) && !target.matches('[readonly]');
 }
 
 /** The client's own have names. */
