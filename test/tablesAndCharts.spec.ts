@@ -57,9 +57,15 @@ test('a column of a table goes, and a bar of a chart is picked', async ({ page, 
 	// The next word after each button belongs where that has led.
 	await page.locator('#chart-diagram-data').click();
 	const table = page.locator('#ChartDataDialog');
-	await table.getByText('31', { exact: true }).dblclick();
+	await expect(table.getByRole('gridcell', { name: '12', exact: true })).toBeFocused();
+	await ada.press('Control+a');
+	expect(await page.evaluate(() => String(getSelection()))).toBe('');
+	// One number after the other.
+	await ada.type('12');
+	await ada.press('Enter');
 	await ada.type('-7');
 	await ada.press('Enter');
+	await ada.press('ArrowUp');
 	await table.getByRole('button', { name: 'Insert Row Below' }).click();
 	await ada.type('Late summer');
 	await ada.press('Tab');

@@ -54,7 +54,11 @@ export class ChartDataDialog extends DialogWindow<ObjectsView> {
 			{ id: 'insert-series', text: 'Insert Column After' },
 			{ id: 'delete-series', text: 'Delete Column' },
 		];
-		return dialogWith([close, ...buttons], 'ChartDataDialog', 'Data Table', [this.table()]);
+		return {
+			...dialogWith([close, ...buttons], 'ChartDataDialog', 'Data Table', [this.table()]),
+			// The first number: who types one at once doesn't mean the name above it.
+			init_focus_id: `${TABLE}-cell-${this.chart.rowIds[0]}-${FIRST_SERIES}`,
+		};
 	}
 
 	private get column(): string {

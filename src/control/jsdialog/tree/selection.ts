@@ -148,7 +148,9 @@ export const selection = {
 
 	_onFocusIn(this: TreeViewControl, { target }: FocusEvent): void {
 		const row = this._rowOf(target);
-		if (row && row === target) this._setTabStops(row);
+		const isCell = this._isDataTable() && (target as Element).matches('.ui-treeview-cell');
+		if (isCell) this._activeColumn = this._getColumnOf(target as Element);
+		if (row && (row === target || isCell)) this._setTabStops(row);
 		// The browser scrolls the list for the field, although that always stands in sight.
 		if (target === this._searchField) {
 			app.layoutingService.appendLayoutingTask(() => this.scrollSelectedRowIntoView());
