@@ -1,11 +1,31 @@
 import { expect, test } from 'vitest';
 import { PageLayout } from '../layout/PageLayout';
 import { readHtml, writeHtml } from './html';
+import { letterFormats } from './letterFormats';
 import { commonMarks, lookOf } from './letterLooks';
+import { paint, takeBrush } from './paintbrush';
 import { readStored, writeStored } from './stored';
+import { TextDocument } from './TextDocument';
 import { TextModel } from './TextModel';
 
 const big = '<font style="font-size: 24pt">Big</font>';
+
+test('a table stays one without its formats, and with those of a line', () => {
+	const document = new TextDocument(
+		'test',
+		readStored('<p alignment=right>one\n<p columns=2>a\t<b>b</b>'),
+		() => 1,
+	);
+	const view = document.join({ send() {}, sendBinary() {} }, undefined);
+	view.moveTo({ paragraph: 1, offset: 3 });
+	new Map(letterFormats).get('.vyx:ResetAttributes')!(view);
+	expect(document.write()).toContain('<p columns=2>a\t');
+	view.moveTo({ paragraph: 0, offset: 0 });
+	takeBrush(view);
+	view.moveTo({ paragraph: 1, offset: 0 });
+	paint(view);
+	expect(document.write()).toContain('<p alignment=right columns=2>a\t');
+});
 
 test('every format of letters is stored, copied and pasted', () => {
 	const line =

@@ -5,6 +5,7 @@ import { sizeOfStyle } from '../layout/lines';
 import { argumentIn } from '../messages/arguments';
 import { changeMarks, marksAtCaret } from './editing';
 import { isFontName, type LetterLook, limitSize, lookOf, withLook, withOwnOf } from './letterLooks';
+import { rowOf } from './paragraphLooks';
 import { Mark, recordedMarks, wholeFormat } from './TextModel';
 import type { TextView } from './TextView';
 
@@ -81,7 +82,10 @@ function clearFormat(view: TextView): void {
 	const { from, to } = view.selection;
 	history.close();
 	const edit = history.edit('clearing');
-	text.formatParagraphs(edit, from.paragraph, to.paragraph, ({ style }) => wholeFormat({ style }));
+	text.formatParagraphs(edit, from.paragraph, to.paragraph, (paragraph) => ({
+		...wholeFormat({ style: paragraph.style }),
+		...rowOf(paragraph),
+	}));
 	text.changeMarks(edit, from, to, (marks) => withOwnOf(marks & recordedMarks, marks));
 	history.close();
 	view.chosenMarks = hasSelection ? undefined : 0;

@@ -4,6 +4,7 @@ import { argumentIn } from '../messages/arguments';
 import { marksAtCaret } from './editing';
 import { withOwnOf } from './letterLooks';
 import { wordAt } from './movement';
+import { rowOf } from './paragraphLooks';
 import { type ParagraphFormat, recordedMarks, wholeFormat } from './TextModel';
 import type { TextView } from './TextView';
 
@@ -40,7 +41,13 @@ export function paint(view: TextView): void {
 	const { from, to } = view.selection;
 	history.close();
 	const edit = history.edit('brush');
-	if (brush.paragraph) text.formatParagraphs(edit, from.paragraph, to.paragraph, brush.paragraph);
+	const look = brush.paragraph;
+	if (look) {
+		text.formatParagraphs(edit, from.paragraph, to.paragraph, (paragraph) => ({
+			...look,
+			...rowOf(paragraph),
+		}));
+	}
 	text.changeMarks(edit, from, to, (marks) => withOwnOf((marks & recordedMarks) | brush.marks, marks));
 	history.close();
 }

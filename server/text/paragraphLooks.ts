@@ -28,6 +28,13 @@ export interface ParagraphLook {
 	readonly alignments?: string;
 }
 
+/** What makes a row of a paragraph, which no format gives or takes. */
+export const rowOf = ({ columns, borders, alignments }: ParagraphLook): ParagraphLook => ({
+	columns,
+	borders,
+	alignments,
+});
+
 /** `column` is that of a cell. */
 export function alignmentOf(look: ParagraphLook, column = 0): Alignment {
 	const { alignment, isRightToLeft, columns, alignments } = look;
