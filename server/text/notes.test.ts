@@ -92,6 +92,11 @@ test('a number that is deleted takes its note along, and Undo brings back both',
 	pressKey(table.view, VYXKey.DELETE);
 	table.run('AcceptAllTrackedChanges');
 	expect(table.text()).toEqual(['', 'c1', '1 ']);
+	// A new one is a change, too.
+	insertNote(table.view);
+	expect(table.text()).toEqual(['1', 'c2', '1 ', '2 ']);
+	table.run('RejectAllTrackedChanges');
+	expect(table.text()).toEqual(['', 'c1', '1 ']);
 	// It may be no number of a note at all.
 	const area = open('m<sup>2</sup>\n<sup>1</sup> a\n<sup>2</sup> b');
 	area.view.moveTo({ paragraph: 0, offset: 2 });

@@ -3,7 +3,7 @@
  * both together, and counts them.
  */
 
-import { withoutDeleted } from './changes';
+import { markInserted, withoutDeleted } from './changes';
 import { withLook } from './letterLooks';
 import { NOTE_SIZE, nextNote, noteOf, splitNotes, withoutNotes } from './notePairs';
 import type { TextDocument } from './TextDocument';
@@ -83,7 +83,8 @@ export function insertNote(view: TextView): boolean {
 	history.close();
 	const edit = history.edit('note');
 	text.addNotes(edit, [{ style: 'text', isRightToLeft, note: id, runs: [number] }]);
-	text.insert(edit, at, [{ style: 'text', runs: [{ text: '0', marks }] }]);
+	const inText = [{ style: 'text', runs: [{ text: '0', marks }] } as const];
+	text.insert(edit, at, view.isTracking ? markInserted(inText) : inText);
 	history.close();
 	const paragraph = text.paragraphs.findLastIndex(({ note }) => note === id);
 	view.moveTo({ paragraph, offset: text.paragraphs[paragraph].text.length });
