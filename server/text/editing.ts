@@ -47,8 +47,8 @@ export function type(view: View, paragraphs: readonly Paragraph[]): void {
 	const { paragraphs: before } = view.text;
 	const hasLetters = before.length > 1 || LETTER.test(before[0].text);
 	const { paragraph, offset } = view.caret;
-	const around = `${before[paragraph].text[offset - 1]}${paragraphs[0].runs[0]?.text}`;
-	if (view.history.typing && NEXT_WORD.test(around)) view.history.close();
+	const written = before[paragraph].text.slice(offset - 1, offset) + (paragraphs[0].runs[0]?.text ?? '');
+	if (view.history.typing && NEXT_WORD.test(written)) view.history.close();
 	insert(
 		view,
 		paragraphs.map((paragraph) => ({

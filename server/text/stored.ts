@@ -3,7 +3,7 @@
  * title, "## " before a heading and "#quotation " before a quotation. Before that stands what differs from the style.
  * The marks of a text stand around it as elements of HTML do, <b> or <u>, its colours and font in <font>, recorded
  * changes in <ins> and <del>, a link is an <a>, and a picture an <img> with its data. The characters < and & are written
- * &lt; and &amp;.
+ * &lt; and &amp;. Notes are the last lines, in paragraphs that say so, and begin with the number that is in the text, too.
  */
 
 import { noIndents, readIndents, writeIndents } from './indents';
