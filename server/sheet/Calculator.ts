@@ -5,7 +5,7 @@
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import type { Axis, Order } from './Axis';
-import { type Address, type CellRange, onlyCell } from './addresses';
+import { type Address, type CellRange, isWithin, onlyCell } from './addresses';
 import { ChangedCells, MOST_CELLS, numberOf } from './ChangedCells';
 import { ownFunctions } from './calculation/functions';
 import { LONGEST_TEXT } from './calculation/texts';
@@ -269,7 +269,12 @@ export class Calculator {
 		if (text.length > LONGEST) return FormulaError.VALUE;
 		const { formula, operands } = this.take(text, cell.sheet);
 		// That takes its time, and comes to an end.
-		for (const { sheet, range } of operands) if (sheet && isLong(range)) this.read(sheet, range);
+		for (const { sheet, range } of operands) {
+			if (!sheet || !isLong(range)) continue;
+			// It is circular. Thousands of those may stand below each other, and none needs to read all others.
+			if (sheet === cell.sheet && isWithin(range, cell.at)) this.missing.push(cell);
+			else this.read(sheet, range);
+		}
 		if (this.missing.length) return null;
 		this.reads = [];
 		if (formula.length > SHORT)

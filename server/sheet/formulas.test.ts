@@ -107,6 +107,11 @@ test('formulas that go round in a circle give an error until it is broken', () =
 	write('D1', '');
 	write('E1', '=SUM(A1:D1)');
 	expect(shown('E1')).toBe('16');
+
+	const long = open('=SUM(A1:B2000),4');
+	expect(long.shown('A1')).toBe('#REF!');
+	long.write('A1', '=SUM(B1:B2000)');
+	expect(long.shown('A1')).toBe('4');
 });
 
 test.each([
