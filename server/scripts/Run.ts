@@ -18,6 +18,11 @@ import type { View } from '../View';
 import { failures } from './failures';
 import type { Host } from './sandbox/Sandbox';
 
+/** Of what goes in at once: others wait while the text is laid out, or the sheet worked out. */
+const MOST_LETTERS = 500_000;
+const MOST_LINES = 5000;
+const MOST_CELLS = 50_000;
+
 export class Run {
 	private edit?: Edit;
 
@@ -73,8 +78,11 @@ export class Run {
 	private insert(text: string): void {
 		this.checkRight();
 		const view = this.writtenView;
-		if (view instanceof SheetView) this.write(() => pasteCells(view, text));
-		else if (view instanceof TextView && hasTextAtCaret(view)) {
+		if (view instanceof SheetView) {
+			checkSize(text, /[\t\n]/g, MOST_CELLS, 'cells');
+			this.write(() => pasteCells(view, text));
+		} else if (view instanceof TextView && hasTextAtCaret(view)) {
+			checkSize(text, /\n/g, MOST_LINES, 'lines');
 			view.pictures?.letGo();
 			// Where no caret shows, it follows what is there.
 			if (!view.isWriting) view.moveTo(view.text.end);
@@ -114,4 +122,10 @@ export class Run {
 function hasTextAtCaret(view: TextView): boolean {
 	if (!(view instanceof SlidesView)) return true;
 	return view.isWriting || view.objectSelection.isEmpty || writeInSelected(view);
+}
+
+function checkSize(text: string, ends: RegExp, most: number, what: string): void {
+	if (text.length <= MOST_LETTERS && (text.match(ends)?.length ?? 0) <= most) return;
+	const [letters, parts] = [MOST_LETTERS, most].map((count) => count.toLocaleString('en'));
+	throw new Error(`Too long: insert ${letters} letters or ${parts} ${what} at most, and the rest after them`);
 }

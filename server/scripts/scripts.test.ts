@@ -6,6 +6,7 @@ import { getTextSelection, textInput, textSelectionContent, vyx } from '../../sr
 import { load, status } from '../../src/protocol/session';
 import { TestClient } from '../TestClient';
 import { limits, runScripts } from './sandbox/Sandbox';
+import { workFor } from './serverTime';
 import { call, resultOf, saidBy, TestExtensions } from './TestExtensions';
 import { MOST_RUNS, Turns } from './Turns';
 
@@ -25,6 +26,10 @@ remote.memory = () => { const all = []; for (;;) all.push(new Uint8Array(1e6)); 
 remote.recursion = () => remote.recursion() + 1;
 remote.reach = () => [typeof process, typeof require, typeof fetch, remote.constructor.constructor('return typeof process')()];
 remote.module = () => import('node:fs');
+remote.letters = () => vyx.insert('x'.repeat(1e6));
+remote.lines = () => vyx.insert('\\n'.repeat(1e5));
+remote.log = () => console.log('x'.repeat(1e7));
+remote.result = () => 'x'.repeat(1e7);
 `;
 
 let extensions: TestExtensions;
@@ -117,6 +122,10 @@ test.each([
 	['recursion', 'stack overflow'],
 	['reach', ['undefined', 'undefined', 'undefined', 'undefined']],
 	['module', "could not load module 'node:fs'"],
+	['letters', 'Too long: insert 500,000 letters or 5,000 lines at most, and the rest after them'],
+	['lines', 'Too long: insert 500,000 letters or 5,000 lines at most, and the rest after them'],
+	['log', 'Too long: a script can hand over 5,000,000 letters at once'],
+	['result', 'Error: Too long: a script can hand over 5,000,000 letters at once'],
 	['constructor', 'There is no function constructor'],
 ])('a script that means harm comes to an end: %s', async (name, result) => {
 	const [client, other] = [await open(), await open()];
@@ -143,6 +152,19 @@ test('of many scripts that a page calls at once, most wait for their turn', asyn
 	await Promise.all(all);
 	void turns.take(run);
 	expect(ends).toHaveLength(MOST_RUNS + 3);
+});
+
+test('while scripts have the server work, others get their turn between any two tasks', async () => {
+	const order: string[] = [];
+	const work = (name: string) => {
+		for (const start = performance.now(); performance.now() < start + 20; );
+		order.push(name);
+	};
+	void workFor(() => new Promise(() => {}));
+	const all = [workFor(() => work('one')), workFor(() => work('two'))];
+	setTimeout(() => order.push('other'), 1);
+	await Promise.all(all);
+	expect(order).toEqual(['one', 'other', 'two']);
 });
 
 test('a script that has run leaves nothing with the connection', async () => {

@@ -5,6 +5,7 @@
 import { MessageChannel, receiveMessageOnPort, Worker } from 'node:worker_threads';
 import type { ScriptError } from '../../../src/protocol/extensions';
 import { failures } from '../failures';
+import { workFor } from '../serverTime';
 
 export interface Script {
 	/** As errors name it. */
@@ -18,7 +19,8 @@ export type Host = (method: string, ...args: unknown[]) => unknown;
 interface FromThread {
 	/** Its scripts begin now. */
 	isReady?: true;
-	question?: [method: string, ...args: unknown[]];
+	/** A method and what it is given, as JSON. */
+	question?: string;
 	json?: string;
 	error?: ScriptError;
 }
@@ -32,8 +34,8 @@ export class ScriptFailure extends Error {
 
 export const limits = {
 	/**
-	 * Milliseconds for which a script may work. Those in which it waits for people or their pages don't count, nor those in
-	 * which its thread begins, which are many on a busy machine.
+	 * Milliseconds for which a script may work, and the server for it. Those in which it waits for people, their pages or
+	 * other scripts don't count, nor those in which its thread begins, which are many on a busy machine.
 	 */
 	time: 5000,
 };
@@ -58,14 +60,27 @@ export async function runScripts(
 	});
 	const clock = new Clock(limits.time);
 	const done = new AbortController();
-	const answer = async ([method, ...args]: [string, ...unknown[]]) => {
+	const ask = (question: string) => {
+		done.signal.throwIfAborted();
+		clock.start();
 		try {
-			const given = host(method, ...args);
-			const value = given instanceof Promise ? await clock.stopFor(given) : given;
-			port.postMessage({ json: JSON.stringify(value ?? null) });
+			const [method, ...args] = JSON.parse(question);
+			return host(method, ...args);
+		} finally {
+			clock.stop();
+		}
+	};
+	const answer = async (question: string) => {
+		clock.stop();
+		try {
+			const { result } = await workFor(() => ask(question));
+			// Whoever does nothing but ask comes to an end, too.
+			if (result instanceof Promise) clock.left--;
+			port.postMessage({ json: JSON.stringify((await result) ?? null) });
 		} catch (error) {
 			port.postMessage({ error: (error as Error).message });
 		}
+		clock.start();
 		Atomics.store(answered, 0, 1);
 		Atomics.notify(answered, 0);
 	};
@@ -103,26 +118,21 @@ class Clock {
 	private startedAt = 0;
 	private hasEnded = false;
 
-	constructor(private left: number) {}
+	constructor(public left: number) {}
 
-	async stopFor<Value>(task: Promise<Value>): Promise<Value> {
+	start(): void {
+		if (this.hasEnded) return;
+		this.startedAt = performance.now();
+		this.timer = setTimeout(() => this.onEnd(), this.left);
+	}
+
+	stop(): void {
 		clearTimeout(this.timer);
-		// Whoever does nothing but ask comes to an end, too.
-		this.left -= 1 + performance.now() - this.startedAt;
-		try {
-			return await task;
-		} finally {
-			if (!this.hasEnded) this.start();
-		}
+		this.left -= performance.now() - this.startedAt;
 	}
 
 	end(): void {
 		this.hasEnded = true;
 		clearTimeout(this.timer);
-	}
-
-	start(): void {
-		this.startedAt = performance.now();
-		this.timer = setTimeout(() => this.onEnd(), this.left);
 	}
 }

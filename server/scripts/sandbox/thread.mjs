@@ -20,6 +20,8 @@ const { port, answered, scripts } = workerData;
 const wasmMemory = new WebAssembly.Memory({ initial: 256, maximum: 1024 });
 /** Endless recursion ends as an error of the script, before it is one of the engine. */
 const STACK = 200_000;
+/** Letters that go to the server at once: others wait while it reads them. */
+const MOST_LETTERS = 5_000_000;
 
 const engine = await newQuickJSAsyncWASMModuleFromVariant(newVariant(variant, { wasmMemory }));
 const runtime = engine.newRuntime();
@@ -28,7 +30,7 @@ const context = runtime.newContext();
 const parseJson = context.getProp(context.getProp(context.global, 'JSON'), 'parse');
 
 const askServer = context.newFunction('askServer', (...question) => {
-	port.postMessage({ question: question.map((value) => context.dump(value)) });
+	port.postMessage({ question: limited(JSON.stringify(question.map((value) => context.dump(value)))) });
 	Atomics.wait(answered, 0, 0);
 	Atomics.store(answered, 0, 0);
 	const { json, error } = receiveMessageOnPort(port)?.message ?? {};
@@ -39,6 +41,12 @@ context.setProp(context.global, 'askServer', askServer);
 
 port.postMessage({ isReady: true });
 port.postMessage(run());
+
+/** @param {string} text */
+function limited(text) {
+	if (text.length <= MOST_LETTERS) return text;
+	throw new Error(`Too long: a script can hand over ${MOST_LETTERS.toLocaleString('en')} letters at once`);
+}
 
 /** The last script gives a promise of the result, as JSON. */
 function run() {
@@ -51,7 +59,7 @@ function run() {
 		}
 		runtime.executePendingJobs();
 		const result = context.getPromiseState(last);
-		if (result.type === 'fulfilled') return { json: context.getString(result.value) };
+		if (result.type === 'fulfilled') return { json: limited(context.getString(result.value)) };
 		if (result.type === 'rejected') return { error: context.dump(result.error) };
 		return { error: 'The script waits for something that never comes' };
 	} catch (error) {
