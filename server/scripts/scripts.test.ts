@@ -30,6 +30,15 @@ remote.letters = () => vyx.insert('x'.repeat(1e6));
 remote.lines = () => vyx.insert('\\n'.repeat(1e5));
 remote.log = () => console.log('x'.repeat(1e7));
 remote.result = () => 'x'.repeat(1e7);
+const { hasOwn } = Object;
+remote.json = () => {};
+Object.hasOwn = (owner, name) => {
+	if (name === 'json') JSON.stringify = () => '{';
+	return hasOwn(owner, name);
+};
+remote.nothing = () => { throw undefined; };
+remote.null = () => { throw null; };
+remote.number = () => { throw 10n; };
 `;
 
 let extensions: TestExtensions;
@@ -125,7 +134,11 @@ test.each([
 	['letters', 'Too long: insert 500,000 letters or 5,000 lines at most, and the rest after them'],
 	['lines', 'Too long: insert 500,000 letters or 5,000 lines at most, and the rest after them'],
 	['log', 'Too long: a script can hand over 5,000,000 letters at once'],
-	['result', 'Error: Too long: a script can hand over 5,000,000 letters at once'],
+	['result', 'Too long: a script can hand over 5,000,000 letters at once'],
+	['json', expect.stringContaining('JSON')],
+	['nothing', 'undefined'],
+	['null', 'null'],
+	['number', '10'],
 	['constructor', 'There is no function constructor'],
 ])('a script that means harm comes to an end: %s', async (name, result) => {
 	const [client, other] = [await open(), await open()];

@@ -85,12 +85,12 @@ export async function runScripts(
 		Atomics.notify(answered, 0);
 	};
 	try {
-		return await new Promise((resolve, reject) => {
+		const result = await new Promise<string>((resolve, reject) => {
 			const fail = (error: ScriptError) => reject(new ScriptFailure(error));
 			const take = ({ isReady, question, json, error }: FromThread) => {
 				if (isReady) clock.start();
 				else if (question) void answer(question);
-				else if (error === undefined) resolve(JSON.parse(json!));
+				else if (error === undefined) resolve(json!);
 				else fail(error);
 			};
 			port.on('message', take);
@@ -104,6 +104,8 @@ export async function runScripts(
 			});
 			signal.addEventListener('abort', () => fail('The script was ended'), { signal: done.signal });
 		});
+		// The script has written it, and may have written anything.
+		return JSON.parse(result);
 	} finally {
 		done.abort();
 		clock.end();

@@ -54,16 +54,29 @@ function run() {
 		let last = context.undefined;
 		for (const { name, code } of scripts) {
 			const result = context.evalCode(code, name, { type: 'global' });
-			if (result.error) return { error: context.dump(result.error) };
+			if (result.error) return { error: readError(result.error) };
 			last = result.value;
 		}
 		runtime.executePendingJobs();
 		const result = context.getPromiseState(last);
 		if (result.type === 'fulfilled') return { json: limited(context.getString(result.value)) };
-		if (result.type === 'rejected') return { error: context.dump(result.error) };
+		if (result.type === 'rejected') return { error: readError(result.error) };
 		return { error: 'The script waits for something that never comes' };
 	} catch (error) {
 		// The engine itself has given up. As long as it isn't optimised, its stack may end before that of the script.
-		return { error: error instanceof RangeError ? 'stack overflow' : String(error) };
+		return { error: error instanceof RangeError ? 'stack overflow' : /** @type {Error} */ (error).message };
 	}
+}
+
+/**
+ * Scripts can throw whatever they like.
+ *
+ * @param {import('quickjs-emscripten-core').QuickJSHandle} handle
+ */
+function readError(handle) {
+	const error = context.dump(handle);
+	if (typeof error !== 'object' || error === null) return limited(String(error));
+	const { name, message, stack } = error;
+	const text = typeof message === 'string' ? message : JSON.stringify(error);
+	return JSON.parse(limited(JSON.stringify({ name, message: text, stack })));
 }
