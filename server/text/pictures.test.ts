@@ -10,11 +10,18 @@ import { readStored, writeStored } from './stored';
 import { TextDocument } from './TextDocument';
 import { type Position, TextModel } from './TextModel';
 
-/** Six groups, each of which uses the one before ten times. */
-const million = Array.from(
-	{ length: 6 },
-	(_, i) => `<g id="g${i + 1}">${`<use href="#g${i}"/>`.repeat(10)}</g>`,
-);
+/** Six groups, each of which has the one before ten times. */
+function million(part: string, name = 'g'): Buffer {
+	const groups = Array.from(
+		{ length: 6 },
+		(_, i) => `<${name} id="g${i + 1}">${part.replace('ID', `g${i}`).repeat(10)}</${name}>`,
+	);
+	const rules = groups.map((_, i) => `.g${i} { fill: url(#g${i}) }`);
+	const content = `<style>${rules.join('')}</style><rect id="g0"/>${groups.join('')}`;
+	return Buffer.from(
+		`<!DOCTYPE svg [<!ENTITY a "#">]><svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${content}</svg>`,
+	);
+}
 
 const draw = (width: number, height: number) => createCanvas(width, height).toBuffer('image/png');
 
@@ -37,13 +44,19 @@ test.each([
 	['a text', Buffer.from('nothing to see')],
 	['the start of a picture', draw(20, 10).subarray(0, 12)],
 	['an empty file', Buffer.alloc(0)],
-	[
-		'a million rectangles in a few letters',
-		Buffer.from(
-			`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect id="g0"/>${million.join('')}</svg>`,
-		),
-	],
+	['a million rectangles in a few letters', million('<use href="#ID"/>')],
+	['a million, written in other ways', million('<s:use x:href=" &a;ID"/>')],
+	['a million patterns in each other', million('<rect fill="url(#ID)"/>', 'pattern')],
+	['a million, by a style sheet', million('<rect class="ID"/>', 'pattern')],
 ])('%s is no picture', (_, file) => expect(characterFor(file)).toBeUndefined());
+
+test('a drawing may have colours in common, and entities for its languages', () => {
+	const stops = '<linearGradient id="a"><stop/><stop offset="1"/></linearGradient>';
+	const shapes = '<rect fill="url(#a)" width="9" height="9"/>'.repeat(50);
+	const file = `<?xml version="1.0"?><!DOCTYPE svg [<!ENTITY ns "http://www.w3.org/2000/svg">]>
+		<svg xmlns="&ns;" width="9" height="9">${stops}${shapes}</svg>`;
+	expect(characterFor(Buffer.from(file))).toBeDefined();
+});
 
 test('pictures elsewhere are not fetched', () => {
 	expect(readHtml('a<img src="http://example.com/b.png"><img src="/etc/passwd">c')).toEqual(readHtml('ac'));
