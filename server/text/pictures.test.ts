@@ -25,6 +25,11 @@ function million(part: string, name = 'g'): Buffer {
 
 const draw = (width: number, height: number) => createCanvas(width, height).toBuffer('image/png');
 
+/** Only its size is read. */
+const huge = draw(20, 10);
+huge.writeUInt32BE(40_000, 16);
+huge.writeUInt32BE(30_000, 20);
+
 test('a picture is stored, copied and pasted with the text, and leaves plain text', () => {
 	const picture = characterFor(draw(20, 10))!;
 	expect(characterFor(draw(20, 10))).toBe(picture);
@@ -44,6 +49,7 @@ test.each([
 	['a text', Buffer.from('nothing to see')],
 	['the start of a picture', draw(20, 10).subarray(0, 12)],
 	['an empty file', Buffer.alloc(0)],
+	['a billion pixels', huge],
 	['a million rectangles in a few letters', million('<use href="#ID"/>')],
 	['a million, written in other ways', million('<s:use x:href=" &a;ID"/>')],
 	['a million patterns in each other', million('<rect fill="url(#ID)"/>', 'pattern')],

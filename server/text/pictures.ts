@@ -24,6 +24,8 @@ const FIRST = 0x10_0000;
 const MOST = 0xfffe;
 /** In an SVG. With more of them everybody would wait for seconds. */
 const MOST_REPEATED = 50_000;
+/** Of other pictures. Those of good cameras have as many; a few letters can stand for far more. */
+const MOST_PIXELS = 100_000_000;
 const TWIPS_PER_PIXEL = 15;
 
 const pictures: Picture[] = [];
@@ -51,10 +53,12 @@ export function characterFor(file: Uint8Array): string | undefined {
 	const start = bytes.toString('latin1', 0, 100);
 	const [type] = beginnings.find(([, beginning]) => beginning.test(start)) ?? [];
 	if (!type || pictures.length === MOST) return undefined;
-	if (type === 'image/svg+xml' && repeatedElements(bytes.toString()) > MOST_REPEATED) return undefined;
+	const isDrawing = type === 'image/svg+xml';
+	if (isDrawing && repeatedElements(bytes.toString()) > MOST_REPEATED) return undefined;
 	const image = new Image();
 	image.src = bytes;
 	if (!image.width || !image.height) return undefined;
+	if (!isDrawing && image.width * image.height > MOST_PIXELS) return undefined;
 	const character = String.fromCodePoint(FIRST + pictures.length);
 	const picture = {
 		image,
