@@ -196,6 +196,16 @@ test('what is written in a cell is taken back or kept by touch', async ({ page, 
 	await type('oil');
 	await tap(page, 'Accept');
 	await expect.poll(() => server.read('cargo.csv')).toBe('# Sheet1\nale,tea\noil');
+
+	// A tap selects a cell, the next one brings the keyboard, also where the cell has its handle.
+	const input = page.locator('.vexa-text-input');
+	const tapCell = () => page.touchscreen.tap(60, 400);
+	await tapCell();
+	await expect(input).toHaveAttribute('inputmode', 'none');
+	await expect(async () => {
+		await tapCell();
+		await expect(input).not.toHaveAttribute('inputmode', 'none', { timeout: 1000 });
+	}).toPass();
 });
 
 test('a command is found in the menus, and the way back leads out of them', async ({ open, server }) => {

@@ -51,12 +51,12 @@ export abstract class CellHandleSection extends CanvasSectionObject {
 		this.mouse.onDragCancel();
 	}
 
-	private get mouse(): MouseControl {
+	protected get mouse(): MouseControl {
 		return app.activeDocument.mouseControl;
 	}
 
 	/** A point of the handle, as the mouse control counts it. */
-	private onMouseControl({ pX, pY }: SimplePoint): SimplePoint {
+	protected onMouseControl({ pX, pY }: SimplePoint): SimplePoint {
 		const [left, top] = this.mouse.myTopLeft;
 		return SimplePoint.fromCorePixels([pX + this.myTopLeft[0] - left, pY + this.myTopLeft[1] - top]);
 	}

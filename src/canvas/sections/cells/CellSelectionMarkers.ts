@@ -35,6 +35,11 @@ class CellSelectionHandle extends CellHandleSection {
 			: new SimplePoint(x1 + inside, y1 + inside);
 	}
 
+	/** A handle covers much of its cell, and of those around it. Who only taps there means what is below. */
+	override onClick(point: SimplePoint, event: MouseEvent): void {
+		this.mouse.onClick(this.onMouseControl(point), event);
+	}
+
 	override onDraw(): void {
 		const { context, size } = this;
 		context.fillStyle = themeColor('--color-primary');
