@@ -7,7 +7,7 @@
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { Range2D } from '../../src/geometry/Range2D';
 import { type MotionPath, ObjectKind, type VectorEntry } from '../../src/protocol/vectors/pages';
-import type { ColoredRectangle, Primitive, Transform } from '../../src/protocol/vectors/primitives';
+import type { ColoredRectangle, Primitive } from '../../src/protocol/vectors/primitives';
 import { log } from '../log';
 import { SlideLayout } from '../slides/SlideLayout';
 import { readStored, writeStored } from '../text/stored';
@@ -34,7 +34,7 @@ import {
 	squared,
 } from './paths';
 import { textBoxOf } from './places';
-import { primitive } from './primitive';
+import { primitive, primitivesThrough } from './primitive';
 import { type CellPlace, cellAt, isShown, transformOfCells, wholeCell } from './tables/places';
 
 interface Drawing {
@@ -380,8 +380,7 @@ export class PageObject {
 		const back = Matrix2D.fromArray(source.transform)?.invert();
 		const there = Matrix2D.fromArray(transform);
 		if (!back || !there) return primitives;
-		const matrix = back.then(there).toArray();
-		return [primitive<Transform>({ type: 'transform', matrix, children: primitives })];
+		return primitivesThrough(primitives, back.then(there));
 	}
 
 	private get isEmpty(): boolean {

@@ -27,6 +27,11 @@ export function handlesOfCaption({ caption }: ObjectFields): Partial<VectorEntry
 	return { caption: values, handles: [{ kind: TAIL_END, polygon: 0, point: 0, ...end }] };
 }
 
+/** Of one whose whole page is another, and what the tail leads to with it. */
+export function withTailThrough({ caption }: ObjectFields, matrix: Matrix2D): Partial<ObjectFields> {
+	return caption ? { caption: { ...caption, end: { ...matrix.apply(caption.end.x, caption.end.y) } } } : {};
+}
+
 export const withTailAt = (
 	{ caption }: ObjectFields,
 	end: { x: number; y: number },

@@ -17,6 +17,8 @@ import type { Slide } from '../slides/Slide';
 import { SlidesDocument } from '../slides/SlidesDocument';
 import { TestClient } from '../TestClient';
 import { TestServer } from '../TestServer';
+import type { StoredObject } from './fields';
+import { storedMoved } from './storedPlaces';
 
 const STORED = `# The harbour
 --- objects
@@ -81,6 +83,19 @@ test('a copy has ids of its own, and what is in a group follows', () => {
 	const [, group, shape] = copy;
 	expect(new Set([...deck.slides[0].objects.objects, ...copy].map(({ id }) => id)).size).toBe(6);
 	expect(shape.fields.parent).toBe(group.id);
+});
+
+test('what came with its drawing, or with a tail, has them beside it when its copy lies elsewhere', () => {
+	const square = { type: 'lineRectangle', bounds: [900, 1000, 1900, 2000], color: '#000000' };
+	const object: StoredObject = {
+		kind: 'shape',
+		transform: [1000, 0, 0, 1000, 900, 1000],
+		primitives: [square],
+		caption: { end: { x: 3000, y: 4000 } },
+	};
+	const { primitives, caption } = storedMoved(object, 400, 400);
+	expect(primitives).toEqual([{ type: 'transform', matrix: [1, 0, 0, 1, 400, 400], children: [square] }]);
+	expect(caption?.end).toEqual({ x: 3400, y: 4400 });
 });
 
 test('the texts of objects are stored to their last empty line, and so is a copy of the empty text of a slide', () => {

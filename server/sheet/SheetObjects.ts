@@ -10,7 +10,6 @@ import { Range2D } from '../../src/geometry/Range2D';
 import type { MatrixValues } from '../../src/protocol/vectors/primitives';
 import type { Area } from '../layout/changedArea';
 import type { Counters } from '../objects/Counters';
-import { storedMoved } from '../objects/commands/clipboard';
 import { movedBy } from '../objects/editing';
 import type {
 	BlockOfChart,
@@ -24,6 +23,7 @@ import { ObjectPage } from '../objects/ObjectPage';
 import type { PageObject } from '../objects/PageObject';
 import type { PointsEdit } from '../objects/paths';
 import { readObjects, underFreeIds, writeObjects } from '../objects/stored';
+import { boxOfStored, storedMoved } from '../objects/storedPlaces';
 import type { Edit } from '../text/TextModel';
 import { type Address, boundsOf, type CellRange, overlap } from './addresses';
 import { dataOf } from './chartData';
@@ -320,15 +320,7 @@ function chartOfCells(chart: ChartFields | undefined, read: () => ReturnType<typ
 
 /** To the other side of 0, all of them together: what holds on to each other goes on doing so. */
 function turnedOver(stored: readonly StoredObject[]): readonly StoredObject[] {
-	const places = stored.flatMap(({ transform, routing }) => {
-		const matrix = Matrix2D.fromArray(transform);
-		if (matrix) return UNIT_SQUARE.transform(matrix);
-		const ends = [routing?.tieAtStart, routing?.tieAtEnd].flatMap((end) =>
-			end?.x === undefined || end.y === undefined ? [] : { x: end.x, y: end.y },
-		);
-		return ends.length ? Range2D.fromPoints(ends) : [];
-	});
-	if (!places.length) return stored;
-	const { centerX } = places.reduce((whole, place) => whole.union(place));
+	const { centerX } = boxOfStored(stored) ?? {};
+	if (centerX === undefined) return stored;
 	return stored.map((object) => storedMoved(object, -2 * centerX, 0));
 }

@@ -1,7 +1,5 @@
 /** Copies of objects. On the clipboard of the browser they travel in HTML, for other slides and other documents. */
 
-import { routingThrough } from '../../../src/geometry/connectors/moving';
-import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { clipboardHasContents } from '../../../src/protocol/input';
 import { readMarkup } from '../../markup';
 import { writeHtml, writePlain } from '../../text/html';
@@ -11,6 +9,7 @@ import type { StoredObject } from '../fields';
 import type { ObjectsView } from '../ObjectsView';
 import type { PageObject } from '../PageObject';
 import { readObjects, writeObjects } from '../stored';
+import { storedMoved } from '../storedPlaces';
 import { emptyCells } from '../tables/cells';
 import type { ObjectCommands, Selected } from './ObjectCommand';
 
@@ -65,14 +64,6 @@ function placeOf({ transform, routing }: Placed): string | undefined {
 	if (!routing) return transform && String(transform);
 	const { tieAtStart, tieAtEnd } = routing;
 	return [tieAtStart.x, tieAtStart.y, tieAtEnd.x, tieAtEnd.y].join();
-}
-
-export function storedMoved(object: StoredObject, across: number, down: number): StoredObject {
-	const { transform, routing } = object;
-	const change = Matrix2D.IDENTITY.translate(across, down);
-	if (routing) return { ...object, routing: routingThrough(routing, change) };
-	const matrix = Matrix2D.fromArray(transform);
-	return matrix ? { ...object, transform: matrix.then(change).toArray() } : object;
 }
 
 // --- In HTML
