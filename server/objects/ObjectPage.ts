@@ -16,6 +16,7 @@ import type { ObjectFields, StoredObject } from './fields';
 import { PageObject } from './PageObject';
 import type { PointsEdit } from './paths';
 import { isOwnText, underFreeIds, underIds, underNewIds } from './stored';
+import { broughtOnto } from './storedPlaces';
 
 const UNIT_SQUARE = new Range2D(0, 0, 1, 1);
 
@@ -192,14 +193,17 @@ export class ObjectPage {
 	}
 
 	/** Copies from another page, as they would lie on this one. */
-	placedHere(stored: readonly StoredObject[]): readonly StoredObject[] {
-		return stored;
+	placedHere(
+		stored: readonly StoredObject[],
+		size: NonNullable<StoredObject['pageSize']>,
+	): readonly StoredObject[] {
+		return broughtOnto(size, stored);
 	}
 
 	/** In front of all others, under ids of their own. Gives those that are in no other. */
 	insertCopies(edit: Edit, stored: readonly StoredObject[], nameCopies = underNewIds): PageObject[] {
 		const front = this.nextZ;
-		const copies = nameCopies(stored, this.counters).map(({ id, effects: _, ...fields }, i) => {
+		const copies = nameCopies(stored, this.counters).map(({ id, effects: _, pageSize, ...fields }, i) => {
 			const z = fields.parent === undefined ? front + i : (fields.z ?? i);
 			return this.follow(new PageObject(id, { ...fields, z }, edit));
 		});

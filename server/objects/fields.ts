@@ -107,6 +107,8 @@ export interface StoredObject extends ObjectFields {
 	readonly id?: number;
 	/** Of copies, the first has the effects of all of them. */
 	readonly effects?: readonly StoredEffect[];
+	/** Of copies, the first says how large their page was. */
+	readonly pageSize?: { readonly width: number; readonly height: number };
 }
 
 /** What an effect has beside its look: it follows from the object. */

@@ -39,3 +39,23 @@ function storedThrough(object: StoredObject, change: Matrix2D): StoredObject {
 		...(primitives && { primitives: primitivesThrough(primitives, change) }),
 	};
 }
+
+/**
+ * From a page of another size they come whole onto one of this size: as near to their old place as there is room, and made
+ * smaller all together where there isn't enough.
+ */
+export function broughtOnto(
+	{ width, height }: { readonly width: number; readonly height: number },
+	objects: readonly StoredObject[],
+): readonly StoredObject[] {
+	const { pageSize } = objects[0] ?? {};
+	const box = boxOfStored(objects);
+	if (!box || (pageSize?.width === width && pageSize.height === height)) return objects;
+	const scale = Math.min(1, width / box.width, height / box.height);
+	const placeIn = (room: number, start: number, size: number) =>
+		Math.max(0, Math.min(start, room - scale * size));
+	const [x, y] = [placeIn(width, box.minX, box.width), placeIn(height, box.minY, box.height)];
+	if (scale === 1 && x === box.minX && y === box.minY) return objects;
+	const change = new Matrix2D(scale, 0, 0, scale, x - scale * box.minX, y - scale * box.minY);
+	return objects.map((object) => storedThrough(object, change));
+}

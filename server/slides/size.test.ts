@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { objectsIn, pasteObjects, writeSelection } from '../objects/commands/clipboard';
+import { selectedIn } from '../objects/commands/selected';
 import { SlidesDocument } from './SlidesDocument';
 
 const DECK = `# One
@@ -41,4 +43,28 @@ test('a presentation gets slides of another size, which bring what is on them, a
 	added.removed.push({});
 	expect(deck.setUndone(edit, true)).toBeUndefined();
 	expect(deck.write()).toBe(before);
+});
+
+test('objects from larger slides come whole onto smaller ones, and those from slides alike stay where they were', () => {
+	const shape = (id: number, x: number, y: number) =>
+		`{"id":${id},"kind":"shape","transform":[3000,0,0,2000,${x},${y}]}`;
+	const large = open(
+		`One\n--- objects\n${[shape(3, 11000, 6000), shape(4, 1000, 6000), shape(5, 7500, -500)].join('\n')}\n`,
+	);
+	// Twice as large, with all that is on them.
+	large.resize({}, { width: 31680, height: 17820 });
+	const [from, to] = [large, open(DECK)].map((deck) => deck.join({ send() {}, sendBinary() {} }, 'Ada'));
+	const pasted = (view: typeof to, ...ids: number[]) => {
+		from.objectSelection.select(ids);
+		pasteObjects(view, objectsIn(writeSelection(selectedIn(from)!, 'text/html')));
+		return view.objectSelection.objects.map(({ fields }) => fields.transform?.map(Math.round));
+	};
+	expect(pasted(to, 3)).toEqual([[6000, 0, 0, 4000, 9840, 4910]]);
+	expect(pasted(to, 5)).toEqual([[6000, 0, 0, 4000, 9840, 0]]);
+	// There is no room for both as they are.
+	expect(pasted(to, 3, 4)).toEqual([
+		[3655, 0, 0, 2437, 12185, 6473],
+		[3655, 0, 0, 2437, 0, 6473],
+	]);
+	expect(pasted(from, 5)).toEqual([[6000, 0, 0, 4000, 15400, -600]]);
 });

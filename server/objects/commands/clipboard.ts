@@ -28,19 +28,27 @@ export const clipboardCommands: ObjectCommands = {
 		},
 	},
 	Delete: { run: ({ view, objects }) => emptyCells(view) || !deleteObjects(view, objects).length },
-	CopyObjects: { run: ({ view, page, objects }) => pasteObjects(view, page.copy(objects)) },
+	CopyObjects: { run: (selected) => pasteObjects(selected.view, copiesOf(selected)) },
 };
 
-function copy({ view, page, objects }: Selected): void {
-	view.keepCopies(page.copy(objects));
+function copy(selected: Selected): void {
+	const { view } = selected;
+	view.keepCopies(copiesOf(selected));
 	view.client.send(clipboardHasContents.write('true'));
+}
+
+function copiesOf({ view, page, objects }: Selected): StoredObject[] {
+	const { width, height } = view.page;
+	return page
+		.copy(objects)
+		.map((object, i) => (i === 0 ? { ...object, pageSize: { width, height } } : object));
 }
 
 /** They are selected then. Where the same object stands already, the copy lies beside it. */
 export function pasteObjects(view: ObjectsView, copied: readonly StoredObject[]): boolean {
 	const page = view.objectPage;
 	if (!page || !copied.length) return false;
-	const stored = page.placedHere(copied);
+	const stored = page.placedHere(copied, view.page);
 	const taken = new Set(page.objects.map(({ drawing }) => placeOf(drawing.entry)));
 	taken.delete(undefined);
 	let shift = 0;
@@ -68,12 +76,13 @@ function placeOf({ transform, routing }: Placed): string | undefined {
 
 // --- In HTML
 
-export function writeSelection({ page, objects }: Selected, format: string): string {
+export function writeSelection(selected: Selected, format: string): string {
+	const { page, objects } = selected;
 	const paragraphs = page.withMembers(objects).flatMap(({ text }: PageObject) => text?.paragraphs ?? []);
 	const written = paragraphs.filter(({ text }) => text);
 	if (format.startsWith('text/markdown')) return writeMarkdown(written);
 	if (!format.startsWith('text/html')) return writePlain(written);
-	const lines = writeObjects(page.copy(objects)).replaceAll('&', '&amp;').replaceAll('"', '&quot;');
+	const lines = writeObjects(copiesOf(selected)).replaceAll('&', '&amp;').replaceAll('"', '&quot;');
 	return `<div ${OBJECTS}="${lines}">${written.length ? writeHtml(written) : ''}</div>`;
 }
 
