@@ -1,7 +1,7 @@
 /** The objects of a page, and what people do with them. */
 
 import { Matrix2D } from '../../src/geometry/Matrix2D';
-import { Range2D } from '../../src/geometry/Range2D';
+import type { Range2D } from '../../src/geometry/Range2D';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import type { MatrixValues } from '../../src/protocol/vectors/primitives';
 import type { Area } from '../layout/changedArea';
@@ -17,8 +17,6 @@ import { PageObject } from './PageObject';
 import type { PointsEdit } from './paths';
 import { isOwnText, underFreeIds, underIds, underNewIds } from './stored';
 import { broughtOnto } from './storedPlaces';
-
-const UNIT_SQUARE = new Range2D(0, 0, 1, 1);
 
 export class ObjectPage {
 	/** Those that were removed too: somebody may undo it. */
@@ -92,6 +90,11 @@ export class ObjectPage {
 		return this.present.objects;
 	}
 
+	/** Somebody may undo that. */
+	get removed(): PageObject[] {
+		return this.all.filter(({ isGone }) => isGone);
+	}
+
 	private get present() {
 		if (this.order) return this.order;
 		const present = this.all.filter(({ isGone }) => !isGone);
@@ -159,10 +162,7 @@ export class ObjectPage {
 
 	/** What they and all in them cover, without lines and shadows. Of what lies in a scene, that is the scene. */
 	boxOf(objects: readonly PageObject[]): Range2D | undefined {
-		const boxes = this.withMembers(this.withScenes(objects)).flatMap(({ drawing: { entry, box } }) => {
-			const matrix = Matrix2D.fromArray(entry.transform);
-			return (matrix ? UNIT_SQUARE.transform(matrix) : box) ?? [];
-		});
+		const boxes = this.withMembers(this.withScenes(objects)).flatMap((object) => object.frame ?? []);
 		return boxes.length ? boxes.reduce((whole, box) => whole.union(box)) : undefined;
 	}
 

@@ -5,7 +5,7 @@
  */
 
 import { Matrix2D } from '../../src/geometry/Matrix2D';
-import type { Range2D } from '../../src/geometry/Range2D';
+import { Range2D } from '../../src/geometry/Range2D';
 import { type MotionPath, ObjectKind, type VectorEntry } from '../../src/protocol/vectors/pages';
 import type { ColoredRectangle, Primitive } from '../../src/protocol/vectors/primitives';
 import { log } from '../log';
@@ -36,6 +36,8 @@ import {
 import { textBoxOf } from './places';
 import { primitive, primitivesThrough } from './primitive';
 import { type CellPlace, cellAt, isShown, transformOfCells, wholeCell } from './tables/places';
+
+const UNIT_SQUARE = new Range2D(0, 0, 1, 1);
 
 interface Drawing {
 	/** As clients get it while nobody writes in it. */
@@ -214,6 +216,13 @@ export class PageObject {
 	get box(): Range2D | undefined {
 		const { fields, now, text } = this;
 		return fields.chart && !text && !now.drawing ? rangeOfChart(fields) : this.drawing.box;
+	}
+
+	/** What it covers without its line and its shadow. */
+	get frame(): Range2D | undefined {
+		const { entry, box } = this.drawing;
+		const matrix = Matrix2D.fromArray(entry.transform);
+		return matrix ? UNIT_SQUARE.transform(matrix) : box;
 	}
 
 	/** As clients get it: a text that is written in stands above its object, once for each who writes. */

@@ -73,15 +73,24 @@ export function movedBy(
 	change: Matrix2D,
 ): [PageObject, Partial<ObjectFields>][] {
 	return page.withMembers(objects).flatMap((object): [PageObject, Partial<ObjectFields>][] => {
-		const { routing, tiedToAtStart, tiedToAtEnd } = object.drawing.entry;
-		if (routing) {
-			// An end whose object was removed goes along from now on.
-			const freed = { ...(!tiedToAtStart && { tiedToAtStart }), ...(!tiedToAtEnd && { tiedToAtEnd }) };
-			return [[object, { routing: routingThrough(routing, change), ...freed }]];
-		}
-		const matrix = Matrix2D.fromArray(object.fields.transform);
-		return matrix ? [[object, placedAt(object.fields, matrix.then(change).toArray())]] : [];
+		const fields = placedThrough(object, change);
+		if (!fields?.routing) return fields ? [[object, fields]] : [];
+		const { tiedToAtStart, tiedToAtEnd } = object.drawing.entry;
+		// An end whose object was removed goes along from now on.
+		const freed = { ...(!tiedToAtStart && { tiedToAtStart }), ...(!tiedToAtEnd && { tiedToAtEnd }) };
+		return [[object, { ...fields, ...freed }]];
 	});
+}
+
+/** Nothing for a group, which lies where its members do. */
+export function placedThrough(
+	{ fields, drawing }: PageObject,
+	change: Matrix2D,
+): Partial<ObjectFields> | undefined {
+	const { routing } = drawing.entry;
+	if (routing) return { routing: routingThrough(routing, change) };
+	const matrix = Matrix2D.fromArray(fields.transform);
+	return matrix && placedAt(fields, matrix.then(change).toArray());
 }
 
 /** Into how many straight edges a curve goes. */

@@ -45,6 +45,25 @@ test('a presentation gets slides of another size, which bring what is on them, a
 	expect(deck.write()).toBe(before);
 });
 
+test('what was deleted comes back as if it had been there when the slides got another size', () => {
+	const tied =
+		'{"id":4,"kind":"connector","tiedToAtEnd":3,"routing":{"kind":"one","lineDeltas":[],"nodeDistances":[],"tieAtStart":{"x":900,"y":900},"tieAtEnd":{"bestVertex":true}}}';
+	const deck = open(DECK.replace('---\n# Two', `${tied}\n---\n# Two`));
+	const [slide, other] = deck.slides;
+	const entries = ({ slides }: SlidesDocument) =>
+		slides.flatMap(({ objects }) => objects.objects.map(({ drawing }) => drawing.entry));
+	const [edits, size] = [[{}, {}, {}], { width: 14400, height: 10800 }];
+	const whole = open(deck.write());
+	whole.resize({}, size);
+	const [, picture, connector] = slide.objects.objects;
+	slide.objects.remove(edits[0], picture);
+	slide.objects.remove(edits[1], connector);
+	deck.remove(edits[2], other);
+	deck.resize({}, size);
+	for (const edit of edits) deck.setUndone(edit, true);
+	expect(entries(deck)).toEqual(entries(whole));
+});
+
 test('objects from larger slides come whole onto smaller ones, and those from slides alike stay where they were', () => {
 	const shape = (id: number, x: number, y: number) =>
 		`{"id":${id},"kind":"shape","transform":[3000,0,0,2000,${x},${y}]}`;

@@ -1,9 +1,11 @@
 /** How large the slides of a presentation are. All are alike, and what is on them follows when they get another size. */
 
 import { Matrix2D } from '../../src/geometry/Matrix2D';
+import type { Range2D } from '../../src/geometry/Range2D';
 import type { MatrixValues } from '../../src/protocol/vectors/primitives';
 import { argumentIn } from '../messages/arguments';
-import { movedBy, OBJECTS_EDIT } from '../objects/editing';
+import { withTailThrough } from '../objects/captions';
+import { OBJECTS_EDIT, placedThrough } from '../objects/editing';
 import type { ObjectFields } from '../objects/fields';
 import type { PageObject } from '../objects/PageObject';
 import type { Slide } from './Slide';
@@ -64,15 +66,23 @@ export function fittedObjects(
 		(to.width - scale * from.width) / 2,
 		(to.height - scale * from.height) / 2,
 	);
-	const changes = new Map<PageObject, Partial<ObjectFields>>();
-	for (const object of page.objects) {
-		// Groups bring what is in them.
-		if (object.fields.parent !== undefined) continue;
-		const box = page.boxOf([object]);
+	const matrixFor = ({ fields }: PageObject, box?: Range2D) => {
 		const isWhole =
 			box && ((box.minX <= 0 && box.maxX >= from.width) || (box.minY <= 0 && box.maxY >= from.height));
-		const matrix = object.fields.placeholder || isWhole ? stretched : fitted;
-		for (const [member, change] of movedBy(page, [object], matrix)) changes.set(member, change);
+		return fields.placeholder || isWhole ? stretched : fitted;
+	};
+	const changes = new Map<PageObject, Partial<ObjectFields>>();
+	const put = (object: PageObject, matrix: Matrix2D) => {
+		const change = placedThrough(object, matrix);
+		if (change) changes.set(object, { ...change, ...withTailThrough(object.fields, matrix) });
+	};
+	for (const object of page.objects) {
+		// Groups bring what is in them.
+		if (page.find([object.fields.parent!]).length) continue;
+		const matrix = matrixFor(object, page.boxOf([object]));
+		for (const member of page.withMembers([object])) put(member, matrix);
 	}
+	// They come back among the others.
+	for (const object of page.removed) put(object, matrixFor(object, object.frame));
 	return changes;
 }
