@@ -38,7 +38,11 @@ export class ObjectPage {
 		/** What is in each, by its id. */
 		readonly members: ReadonlyMap<number | undefined, readonly PageObject[]>;
 	};
-	private knownScenes?: { readonly among: number; readonly found: readonly PageObject[] };
+	private knownAll?: {
+		readonly among: number;
+		readonly byId: ReadonlyMap<number | undefined, PageObject>;
+		readonly scenes: readonly PageObject[];
+	};
 	/** What the objects do in a show. */
 	readonly effects: EffectList;
 	/** Where its own text stood when it was made: then the file needn't say so. */
@@ -380,7 +384,7 @@ export class ObjectPage {
 		object.onCell = (cell) => this.follow(cell);
 		object.findPaths = () =>
 			this.effects.of(object.id).flatMap(({ fields: { path } }) => (path ? { path } : []));
-		object.findTied = (id) => this.all.find((other) => other.id === id);
+		object.findTied = (id) => this.everMade.byId.get(id);
 		object.members = () => this.withMembers([object]).filter((other) => other !== object);
 		// Laid out from the beginning, and anew whenever it settles: a change of the text then only moves some lines.
 		const { text, layout } = object;
@@ -411,19 +415,21 @@ export class ObjectPage {
 		this.note(objects, before && after ? before.union(after) : (after ?? before));
 	}
 
-	/** None ever goes from all that there are, nor becomes one later. */
-	private get scenes(): readonly PageObject[] {
-		if (this.knownScenes?.among !== this.all.length) {
-			const found = this.all.filter(({ fields }) => fields.kind === 'scene');
-			this.knownScenes = { among: this.all.length, found };
+	/** Those that were removed too. None ever goes from all that there are, nor becomes a scene later. */
+	private get everMade() {
+		const { all } = this;
+		if (this.knownAll?.among !== all.length) {
+			const byId = new Map(all.map((object) => [object.id, object]));
+			const scenes = all.filter(({ fields }) => fields.kind === 'scene');
+			this.knownAll = { among: all.length, byId, scenes };
 		}
-		return this.knownScenes.found;
+		return this.knownAll;
 	}
 
 	/** A scene is one picture of all that is in it. */
 	private withScenes(objects: readonly PageObject[]): readonly PageObject[] {
 		if (!objects.some(({ fields: { parent } }) => parent !== undefined)) return objects;
-		const around = this.scenes.filter(({ id }) => objects.some((object) => this.liesIn(object, id)));
+		const around = this.everMade.scenes.filter(({ id }) => objects.some((object) => this.liesIn(object, id)));
 		return [...new Set([...objects, ...around])];
 	}
 
@@ -433,7 +439,7 @@ export class ObjectPage {
 		let holder = parent;
 		while (holder !== undefined && holder !== id && !passed.has(holder)) {
 			passed.add(holder);
-			holder = this.all.find((object) => object.id === holder)?.fields.parent;
+			holder = this.everMade.byId.get(holder)?.fields.parent;
 		}
 		return holder === id;
 	}
@@ -445,7 +451,7 @@ export class ObjectPage {
 			for (let each: PageObject | undefined = object; each && each.version < this.version; ) {
 				each.version = this.version;
 				const { parent }: ObjectFields = each.fields;
-				each = parent === undefined ? undefined : this.all.find(({ id }) => id === parent);
+				each = parent === undefined ? undefined : this.everMade.byId.get(parent);
 			}
 		}
 		this.onChange(area && 'minX' in area ? toArea(area) : area);

@@ -74,10 +74,11 @@ function frameOf(page: ObjectPage, object: PageObject): Matrix2D | undefined {
 }
 
 export function reportHandles(handles: readonly PlacedHandle[]): NonNullable<SelectionInfo['handles']> {
-	const objects = [...new Set(handles.map(({ object }) => object))];
+	const objects = new Map<PageObject, number>();
+	for (const { object } of handles) if (!objects.has(object)) objects.set(object, objects.size);
 	const kinds: Record<string, Record<string, EngineHandle[]>> = {};
 	for (const [index, { object, kind, id, place }] of handles.entries()) {
-		const numbers = objects.length > 1 ? { objectIndex: objects.indexOf(object), index } : {};
+		const numbers = objects.size > 1 ? { objectIndex: objects.get(object), index } : {};
 		const group = scalingHandles.has(kind)
 			? 'rectangle'
 			: kind === TURNING

@@ -68,11 +68,13 @@ function arrange({ view, page, objects }: Selected, reorder: Reorder): void {
 /** Fills in what is missing, in rising order. */
 export function numbersBetween(known: readonly (number | undefined)[]): number[] {
 	const numbers: number[] = [];
+	let next = 0;
 	for (const [i, own] of known.entries()) {
-		const next = known.findIndex((value, at) => at >= i && value !== undefined);
+		next = Math.max(next, i);
+		while (next < known.length && known[next] === undefined) next++;
 		const before = numbers.at(-1);
 		if (own !== undefined) numbers.push(own);
-		else if (next < 0) numbers.push((before ?? -1) + 1);
+		else if (next === known.length) numbers.push((before ?? -1) + 1);
 		else if (before === undefined) numbers.push(known[next]! - (next - i));
 		else numbers.push(before + (known[next]! - before) / (next - i + 1));
 	}
