@@ -6,10 +6,14 @@ export class TypeAhead {
 	text = '';
 	private _lastKey = 0;
 
+	/** The next character still belongs to what was typed. */
+	get isUnderWay(): boolean {
+		return this.text !== '' && performance.now() - this._lastKey < TypeAhead.TYPE_AHEAD_RESET_TIMEOUT;
+	}
+
 	add(character: string): void {
-		const now = performance.now();
-		if (now - this._lastKey >= TypeAhead.TYPE_AHEAD_RESET_TIMEOUT) this.text = '';
-		this._lastKey = now;
+		if (!this.isUnderWay) this.text = '';
+		this._lastKey = performance.now();
 		this.text += character.toLowerCase();
 	}
 }

@@ -35,8 +35,9 @@ export const activeCell = {
 			case 'ArrowRight':
 				return this.moveActiveCell(row, 1);
 			default:
-				// Letters search.
-				return /^[\d.,-]$/.test(key) && this._editCell(row, this._activeColumn, key);
+				// Letters search, also for what has a digit in it.
+				if (this._typeAhead.isUnderWay || !/^[\d.,-]$/.test(key)) return false;
+				return this._editCell(row, this._activeColumn, key);
 		}
 	},
 

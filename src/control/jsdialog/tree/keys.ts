@@ -125,8 +125,11 @@ export const keys = {
 		const rows = this._getNavigableRows();
 		const current = rows.indexOf(this._getCurrentRow()!);
 		const start = Math.max(0, text.length > 1 ? current : current + 1);
+		// The number of a row in a table says nothing of what is in it.
+		const from = this._isDataTable() ? 1 : 0;
 		const found = [...rows.slice(start), ...rows.slice(0, start)].find(({ _entry }) => {
-			const shown = cellTexts(_entry).join('\n').trim().toLowerCase();
+			const texts = cellTexts({ ..._entry, columns: _entry.columns?.slice(from) });
+			const shown = texts.join('\n').trim().toLowerCase();
 			return this._kind.isListbox ? shown.includes(text) : shown.startsWith(text);
 		});
 		if (found) this.changeFocusedRow(found);

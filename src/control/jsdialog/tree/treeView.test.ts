@@ -7,6 +7,7 @@ import type { TreeViewEntry, TreeViewJSON } from '../../../protocol/dialogs/tree
 import { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import { addWidgets } from '../builder/widgetTable';
 import type { WidgetElement } from '../builder/widgetTypes';
+import { TypeAhead } from '../focus/TypeAhead';
 import { kindOf, preprocessColumnData, TreeViewHasSearchField } from './description';
 import { treeWidgets } from './treeView';
 
@@ -268,4 +269,20 @@ test('who writes in a table goes on writing while the server changes it', async 
 		['select', 1],
 		['editend', { row: 1, column: 1, value: '7' }],
 	]);
+});
+
+test('a digit right behind a letter is searched for in a table, and begins a number later', async () => {
+	window.id = 'ChartDataDialog';
+	const entries = ['Q1', 'Q2', 'Q3'].map((text, row): TreeViewEntry => {
+		return { row, columns: [{ text: String(row + 1) }, { text, editable: true }], selected: row === 0 };
+	});
+	show(entries);
+	await settled();
+	(document.querySelector('.ui-treeview [tabindex="0"]') as HTMLElement).focus();
+	await press('q3');
+	expect(focused()).toBe('list-cell-2-1');
+	vi.spyOn(performance, 'now').mockReturnValue(performance.now() + TypeAhead.TYPE_AHEAD_RESET_TIMEOUT);
+	await press('5{Enter}');
+	vi.restoreAllMocks();
+	expect(takeEvents().at(-1)).toEqual(['editend', { row: 2, column: 1, value: '5' }]);
 });
