@@ -18,18 +18,18 @@ test('effects are put in order, timed and removed with the keyboard, which never
 	await ribbon.getByRole('button', { name: 'Order and Timing' }).click();
 	const pane = page.getByRole('region', { name: 'Order and Timing' });
 	const effects = pane.getByRole('option').filter({ hasText: ', ' });
-	await expect(effects).toHaveText(['1. Spin, Sun', '2. Fly In, Text 2']);
+	await expect(effects).toHaveText(['1. Spin, Sun', '2. Fly In, Text 2 (One)']);
 	expect(await accessibilityFindings(page)).toEqual([]);
 
 	await effects.nth(0).focus();
 	await ada.press('ArrowDown');
 	await expect(effects.nth(1)).toHaveAttribute('aria-selected', 'true');
 	await ada.press('Tab', 'Enter');
-	await expect(effects).toHaveText(['1. Fly In, Text 2', '2. Spin, Sun']);
+	await expect(effects).toHaveText(['1. Fly In, Text 2 (One)', '2. Spin, Sun']);
 	// It is the first already.
 	await ada.press('Enter');
 	await pane.getByLabel('Start').selectOption('After Previous');
-	await expect(effects).toHaveText(['Fly In, Text 2', '1. Spin, Sun']);
+	await expect(effects).toHaveText(['Fly In, Text 2 (One)', '1. Spin, Sun']);
 	await pane.getByRole('button', { name: 'Remove' }).focus();
 	await ada.press('Enter', 'Enter', 'Enter');
 	await expect(effects).toHaveCount(0);

@@ -7,6 +7,7 @@ import { panel, place, SidebarDeck, withLabels } from '../../dialogs/sidebar/Sid
 import { drawMotionPath } from '../../objects/creating/motions';
 import { editObjects } from '../../objects/editing';
 import type { ObjectPage } from '../../objects/ObjectPage';
+import type { PageObject } from '../../objects/PageObject';
 import { nameOf } from '../../objects/Selection';
 import { Translator } from '../../translation/Translator';
 import type { SlidesView } from '../SlidesView';
@@ -16,7 +17,10 @@ import type { EffectChange, PageEffect } from './EffectList';
 import { durationOf, presetOf } from './presets';
 
 const LIST = 'effects';
+/** Seconds. */
 const LONGEST = 600;
+/** Letters of an object's text, beside its name. */
+const LONGEST_WORDS = 30;
 /** Always enabled: one that no longer was would lose the focus, and the next key would go to the slide. */
 const buttons = [
 	{ type: 'pushbutton', id: 'effect-up', text: 'Earlier' },
@@ -93,13 +97,21 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 			const { kind, start, object } = effect.fields;
 			const [target] = page!.find([object]);
 			const [source] = typeof start === 'number' ? page!.find([start]) : [];
-			if (source) click = `${nameOf(source, this.view.language)}: `;
+			if (source) click = `${this.nameOf(source)}: `;
 			else if (start !== 'with' && start !== 'after') click = `${++clicks}. `;
 			const name = Translator.say(this.view.language, presetOf(kind)?.text ?? kind);
-			const text = `${click}${name}, ${nameOf(target, this.view.language)}`;
+			const text = `${click}${name}, ${this.nameOf(target)}`;
 			return { row: effect.id, text, columns: [{ text }], selected: effect === selected };
 		});
 		return { type: 'treelistbox', id: LIST, aria: { label: 'Effects' }, entries };
+	}
+
+	/** One without a name is known by its words. */
+	private nameOf(object: PageObject): string {
+		const name = nameOf(object, this.view.language);
+		const words = object.text?.paragraphs.find(({ text }) => text.trim())?.text.trim();
+		if (object.fields.name || !words) return name;
+		return `${name} (${words.length > LONGEST_WORDS ? `${words.slice(0, LONGEST_WORDS)}…` : words})`;
 	}
 
 	private timing(fields?: PageEffect['fields']): WidgetJSON[] {
@@ -117,7 +129,7 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 				entries: [
 					...starts.map(({ text }) => text),
 					...objects.map((object) =>
-						Translator.say(this.view.language, 'On Click of %1', nameOf(object, this.view.language)),
+						Translator.say(this.view.language, 'On Click of %1', this.nameOf(object)),
 					),
 				],
 				selectedEntries: [String(Math.max(0, chosen))],
