@@ -60,12 +60,13 @@ test('a show that ends before its file has come leaves the keys and the page to 
 });
 
 test('links of a show go the way that the page around the editor wants, also two that stand together', () => {
-	const page = new DOMParser().parseFromString('<p><a href="one">1</a><a href="two">2</a></p>', 'text/html');
+	const file = '<svg xmlns="http://www.w3.org/2000/svg"><g><a href="one">1</a><a href="two">2</a></g></svg>';
+	const page = new DOMParser().parseFromString(file, 'image/svg+xml');
 	window.processVexaUrl = ({ url, type }) => `${type}:${url}`;
 	processLinks(page);
 	window.processVexaUrl = undefined;
-	const links = [...page.querySelectorAll('a')];
-	expect(links.map((link) => [link.getAttribute('xlink:href'), link.target])).toEqual([
+	const links = [...page.querySelectorAll<SVGAElement>('a')];
+	expect(links.map(({ href, target }) => [href.baseVal, target.baseVal])).toEqual([
 		['slide:one', '_blank'],
 		['slide:two', '_blank'],
 	]);

@@ -22,6 +22,8 @@ function addressOf(element: Element): string | null {
 }
 
 function lead(element: Element, url: string): void {
+	// It would count before the other one.
+	element.removeAttribute('href');
 	element.setAttributeNS(XLINK, 'xlink:href', window.processVexaUrl!({ url, type: 'slide' }));
 	element.setAttribute('target', '_blank');
 }
