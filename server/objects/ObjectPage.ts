@@ -45,9 +45,6 @@ export class ObjectPage {
 	};
 	/** What the objects do in a show. */
 	readonly effects: EffectList;
-	/** Where its own text stood when it was made: then the file needn't say so. */
-	private readonly firstPlace?: MatrixValues;
-
 	/** `paragraphs` are those of the slide's own text; without them, it has none. */
 	constructor(
 		stored: readonly StoredObject[],
@@ -55,10 +52,9 @@ export class ObjectPage {
 		private readonly counters: Counters,
 		inserted: Edit,
 		effects: readonly StoredEffect[] = [],
-		/** Where the slide's own text stands unless people have moved it. */
+		/** Where the slide's own text stands unless people have moved it: then the file needn't say so. */
 		private readonly placeOfText?: () => MatrixValues,
 	) {
-		this.firstPlace = placeOfText?.();
 		const own = stored.find(isOwnText);
 		const objects = underFreeIds(own || !paragraphs ? stored : [{ kind: 'text' }, ...stored], counters);
 		this.version = counters.nextVersion();
@@ -66,7 +62,7 @@ export class ObjectPage {
 			const object = isOwnText(fields)
 				? new PageObject(
 						id,
-						{ z, transform: this.firstPlace, placeholder: true, ...fields },
+						{ z, transform: placeOfText?.(), placeholder: true, ...fields },
 						inserted,
 						paragraphs,
 					)
@@ -354,7 +350,7 @@ export class ObjectPage {
 		const stored = present.map((object, i): StoredObject => {
 			const isOwn = object === this.ownText;
 			const fields = object.toStored(isOwn);
-			const isUsual = isOwn && fields.transform === this.firstPlace;
+			const isUsual = isOwn && String(fields.transform) === String(this.placeOfText?.());
 			return withoutUndefined({
 				...fields,
 				...(fields.z === i && { z: undefined }),

@@ -33,7 +33,11 @@ const open = (file = STORED) => new SlidesDocument('presentation', 'deck.slides'
 
 test('objects are stored as they were, and plain slides stay plain', () => {
 	expect(open().write()).toBe(STORED);
-	expect(open('# One\n---\nTwo\n').write()).toBe('# One\n---\nTwo\n');
+	const plain = open('# One\n---\nTwo\n');
+	expect(plain.write()).toBe('# One\n---\nTwo\n');
+	// Also what follows another.
+	plain.takeOver({}, plain.slides[1], plain.slides[0].toStored());
+	expect(plain.write()).toBe('# One\n---\n# One\n');
 });
 
 /** Arrays in each other. */
