@@ -33,6 +33,9 @@ const open = (file = STORED) => new SlidesDocument('presentation', 'deck.slides'
 
 test('objects are stored as they were, and plain slides stay plain', () => {
 	expect(open().write()).toBe(STORED);
+	const withMaster =
+		'# One\n---\n# Two\n--- master\n{"id":3,"z":1,"kind":"shape","transform":[1,0,0,1,0,0]}\n';
+	expect(open(withMaster).write()).toBe(withMaster);
 	const plain = open('# One\n---\nTwo\n');
 	expect(plain.write()).toBe('# One\n---\nTwo\n');
 	// Also what follows another.

@@ -122,13 +122,15 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	) {
 		super(name, nextNumber);
 		const slides = withIds(readSlides(file), kept);
-		this.counters.reserve(slides.flatMap(({ objects = [] }) => objects.map(({ id }) => id)));
+		const master = readMaster(file);
+		const stored = [...slides.flatMap(({ objects = [] }) => objects), ...(master ?? [])];
+		this.counters.reserve(stored.map(({ id }) => id));
 		this.hasForm = slides.some(({ objects }) => objects?.some(({ kind }) => kind === 'control'));
 		this.showSettings = new UndoableRecord(settingsOf(slides[0]));
 		this.slideSize = new Undoable(slides[0].size ?? USUAL_SIZE);
 		this.all = slides.map((slide) => this.open(new Slide(slide, this.counters, {}, this.slideSize)));
 		beginAsStored(this.all, slides);
-		this.master = new MasterPage(readMaster(file), this.counters, this.slideSize, kept?.master);
+		this.master = new MasterPage(master, this.counters, this.slideSize, kept?.master);
 		this.counters.reserve([kept?.latest]);
 		this.master.objects.onChange = () => this.noteMaster();
 		this.master.objects.onRepeat = () => this.touched.add(this.master);
