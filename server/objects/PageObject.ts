@@ -295,17 +295,15 @@ export class PageObject {
 	/** The slide's own text stands elsewhere in the file. */
 	toStored(isOwnText: boolean): StoredObject {
 		const { id, fields, text } = this;
+		const lines = text && !isOwnText && writeStored(text.paragraphs).replace(/\n$/, '').split('\n');
 		// Without its text, a copy of an empty one would be taken for the slide's own.
-		const isWritten =
-			fields.text || fields.kind === 'text' || text?.paragraphs.some((paragraph) => paragraph.text);
-		const lines =
-			text && isWritten && !isOwnText && writeStored(text.paragraphs).replace(/\n$/, '').split('\n');
+		const isWritten = fields.text || fields.kind === 'text' || String(lines) !== String(shapeText.paragraphs);
 		return {
 			id,
 			...fields,
 			...(fields.primitives && { primitives: this.givenPrimitives }),
 			...(fields.kind === 'connector' && this.ends),
-			...(lines && { text: { ...this.textFields, paragraphs: lines } }),
+			...(lines && isWritten && { text: { ...this.textFields, paragraphs: lines } }),
 			...(fields.chart && { chart: chartIn(fields.chart) }),
 			...(fields.table && { table: { ...fields.table, cells: this.storedCells } }),
 		};

@@ -105,6 +105,16 @@ test('what came with its drawing, or with a tail, has them beside it when its co
 	expect(caption?.end).toEqual({ x: 3400, y: 4400 });
 });
 
+test('how an empty shape is to be written in is stored, and nothing where nobody has said so', () => {
+	const deck = open('One\n--- objects\n{"id":3,"kind":"shape"}\n');
+	const [, shape] = deck.slides[0].objects.objects;
+	const before = deck.write();
+	deck.slides[0].objects.openText(shape);
+	expect(deck.write()).toBe(before);
+	shape.text!.formatParagraphs({}, 0, 0, { alignment: 'right' });
+	expect(deck.write()).toContain('alignment=right');
+});
+
 test('the texts of objects are stored to their last empty line, and so is a copy of the empty text of a slide', () => {
 	const deck = open(
 		'\n--- objects\n{"id":2,"kind":"text"}\n{"id":3,"kind":"text","text":{"paragraphs":["a",""]}}\n',
