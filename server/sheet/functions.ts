@@ -93,7 +93,7 @@ IFNA(value; otherwise)  The value, or another one if it wasn't found
 IFS(condition 1; value 1; …)  The value behind the first condition that is true
 INDEX(range; row; column)  The cell at a place in a range
 INT(number)  The number rounded down to a whole one
-IPMT(rate; time; times; present value)  The interest in one payment of a loan
+IPMT(rate; number; times; present value)  The interest in one payment of a loan
 IRR(range; guess)  The rate at which payments out and in are worth the same
 ISBLANK(value)  TRUE if the cell is empty
 ISERROR(value)  TRUE if the value is an error
@@ -133,7 +133,7 @@ PERCENTILE(range; part)  The number below which a part of the numbers lies
 PI()  The number π
 PMT(rate; times; present value)  What is to be paid each time for a loan
 POWER(number; exponent)  A number raised to a power
-PPMT(rate; time; times; present value)  What one payment takes off a loan
+PPMT(rate; number; times; present value)  What one payment takes off a loan
 PRODUCT(number 1; number 2; …)  The numbers multiplied
 PROPER(text)  The text with a capital for each word
 PV(rate; times; payment)  What later payments of the same amount are worth today
