@@ -170,8 +170,12 @@ for (const { name, file, content, buttons, seeds } of KINDS) {
 				await ada.open(document);
 				await page.evaluate(() => navigator.clipboard.writeText('pasted'));
 				await line.rest(ada, 100);
-				// It takes the keyboard as it comes, unless somebody is busy by then.
-				await page.evaluate(() => app.map._docLayer._preview?.focusCurrentSlide());
+				await page.waitForFunction(() => {
+					// It takes the keyboard as it comes, unless somebody is busy by then.
+					const list = app.map._docLayer._preview;
+					list?.focusCurrentSlide();
+					return list?.hasKeyboard() ?? app.map.getDocType() !== 'presentation';
+				});
 				line.isSlow = pace === 'quick';
 				results.push(await press(ada, server, document, keys, line));
 			}
