@@ -9,3 +9,12 @@ export function argumentIn(args: unknown, name: string): unknown {
 export class Answer {
 	constructor(readonly content: object) {}
 }
+
+/** For Paste, where the client could not know whether anything had been copied here: what its clipboard held. */
+export function clipboardIn(args: unknown): { mimetype: string; content: string } | undefined {
+	for (const mimetype of ['text/html', 'text/plain']) {
+		const content = argumentIn(args, mimetype);
+		if (typeof content === 'string') return { mimetype, content };
+	}
+	return undefined;
+}

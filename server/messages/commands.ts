@@ -39,7 +39,8 @@ import { SPELL_ONLINE } from '../text/spelling';
 import { isBetween } from '../text/TextModel';
 import type { PartPosition, TextView as View } from '../text/TextView';
 import type { View as AnyView } from '../View';
-import { Answer, argumentIn } from './arguments';
+import { Answer, argumentIn, clipboardIn } from './arguments';
+import { pasteIntoText } from './clipboard';
 import { askForPicture, exportAs } from './files';
 import { type MessageHandler, on } from './handler';
 import { openAnyDialog, otherCommands, tellOfMissing } from './otherCommands';
@@ -224,9 +225,13 @@ function copy(view: View): void {
 }
 
 function pasteCopied(view: View, args: unknown): void {
-	const isMerged = (args as { MergeFormatting?: { value: boolean } } | undefined)?.MergeFormatting?.value;
-	if (!view.copied.length) return;
-	paste(view, isMerged ? withFormatAtCaret(view, view.copied) : view.copied);
+	const merge = argumentIn(args, 'MergeFormatting') === true;
+	if (view.copied.length) {
+		paste(view, merge ? withFormatAtCaret(view, view.copied) : view.copied);
+		return;
+	}
+	const held = clipboardIn(args);
+	if (held) pasteIntoText(view, { mimetype: held.mimetype, merge }, Buffer.from(held.content));
 }
 
 /** What the client wants to know before it counts as ready. */

@@ -2,6 +2,8 @@
 
 import { clipboardHasContents } from '../../../src/protocol/input';
 import { readMarkup } from '../../markup';
+import type { SlidesView } from '../../slides/SlidesView';
+import { pasteSlides, slidesIn } from '../../slides/slideClipboard';
 import { writeHtml, writePlain } from '../../text/html';
 import { writeMarkdown } from '../../text/markdown';
 import { deleteObjects, editObjects } from '../editing';
@@ -84,6 +86,11 @@ export function writeSelection(selected: Selected, format: string): string {
 	if (!format.startsWith('text/html')) return writePlain(written);
 	const lines = writeObjects(copiesOf(selected)).replaceAll('&', '&amp;').replaceAll('"', '&quot;');
 	return `<div ${OBJECTS}="${lines}">${written.length ? writeHtml(written) : ''}</div>`;
+}
+
+/** Slides or objects. False where other things were copied. */
+export function pasteWhole(view: SlidesView, html: string): boolean {
+	return pasteSlides(view, slidesIn(html)) || pasteObjects(view, objectsIn(html));
 }
 
 /** None, where other things were copied. */

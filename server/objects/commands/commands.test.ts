@@ -40,8 +40,11 @@ beforeEach(async () => {
 
 afterEach(() => server.end());
 
-async function run(name: string, values: Record<string, number> = {}): Promise<boolean> {
-	const entries = Object.entries(values).map(([key, value]) => [key, { type: 'long', value }]);
+async function run(name: string, values: Record<string, number | string> = {}): Promise<boolean> {
+	const entries = Object.entries(values).map(([key, value]) => [
+		key,
+		{ type: typeof value === 'string' ? 'string' : 'long', value },
+	]);
 	client.send(vyx.write({ command: `.vyx:${name}`, arguments: Object.fromEntries(entries) }));
 	const { success } = await client.next(
 		vyxCommandResult,
@@ -200,12 +203,15 @@ test('copies go by the clipboard of the browser, also to other slides, with all 
 		[1400, 1400],
 		[2900, 3400],
 	]);
+	// Here nothing has been copied yet.
+	await run('Paste', { 'text/html': html });
+	expect(await page()).toHaveLength(12);
 	await run('Cut');
-	expect(await page()).toHaveLength(6);
-	await run('Paste');
 	expect(await page()).toHaveLength(9);
+	await run('Paste', { 'text/html': 'before' });
+	expect(await page()).toHaveLength(12);
 	await run('SelectAll');
-	expect(await selected()).toHaveLength(4);
+	expect(await selected()).toHaveLength(5);
 });
 
 test('what lies too far away to be moved is copied all the same', async () => {

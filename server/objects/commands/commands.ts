@@ -4,13 +4,14 @@
  */
 
 import { vyxShortcutsDocType, vyxShortcutsMap } from '../../../src/protocol/shortcuts';
+import { clipboardIn } from '../../messages/arguments';
 import { codeOf } from '../../messages/shortcuts';
 import type { SlidesView } from '../../slides/SlidesView';
 import { pasteSlides } from '../../slides/slideClipboard';
 import type { ObjectsView } from '../ObjectsView';
 import { alignmentCommands } from './alignment';
 import { chartCommands } from './charts';
-import { clipboardCommands, pasteObjects } from './clipboard';
+import { clipboardCommands, pasteObjects, pasteWhole } from './clipboard';
 import { combiningCommands } from './combining';
 import { conversionCommands } from './conversions';
 import { dialogCommands, linkCommands } from './dialogs';
@@ -74,6 +75,7 @@ export function objectCommands(others: Rows<SlidesView>): Rows<SlidesView> {
 				const { copied, copiedObjects, copiedSlides } = view;
 				if (!copied.length && copiedObjects.length) return pasteObjects(view, copiedObjects);
 				if (!copied.length && copiedSlides.length) return pasteSlides(view, copiedSlides);
+				if (!copied.length && pasteWhole(view, clipboardIn(args)?.content ?? '')) return true;
 				return known.get('.vyx:Paste')?.(view, args);
 			},
 		],

@@ -4,11 +4,11 @@ import { getTextSelection, pasteHeader, textSelectionContent } from '../../../sr
 import { pasteIntoText, sendSelectedText } from '../../messages/clipboard';
 import { type MessageHandler, on } from '../../messages/handler';
 import type { SlidesView } from '../../slides/SlidesView';
-import { pasteSlides, sendSelectedSlides, slidesIn } from '../../slides/slideClipboard';
+import { sendSelectedSlides } from '../../slides/slideClipboard';
 import { characterFor } from '../../text/pictures';
 import { insertPictureOnSlide } from '../creating/files';
 import { writeInSelected } from '../keys';
-import { objectsIn, pasteObjects, writeSelection } from './clipboard';
+import { pasteWhole, writeSelection } from './clipboard';
 import { selectedIn } from './selected';
 
 export const objectClipboard: MessageHandler[] = [
@@ -34,9 +34,7 @@ export const objectClipboard: MessageHandler[] = [
 			return;
 		}
 		const html = header.mimetype.startsWith('text/html') ? new TextDecoder().decode(payload) : '';
-		if (pasteSlides(view, slidesIn(html))) return;
-		const objects = objectsIn(html);
-		if (objects.length && pasteObjects(view, objects)) return;
+		if (pasteWhole(view, html)) return;
 		// The assistant has seen its whole text.
 		const isAnswer = header.mimetype.startsWith('text/markdown');
 		if (isAnswer && selectedIn(view) && writeInSelected(view)) {

@@ -163,10 +163,13 @@ test('cutting asks for the content before the text goes; a reading view only cop
 test('what this view has copied is pasted from the engine, until the clipboard has something else', async () => {
 	const { map, sent } = createEditor(true);
 	const paste = () => userEvent.keyboard('{Control>}v{/Control}');
+	await navigator.clipboard.writeText('before');
 	map._clip.setTextSelectionType('text');
 	await copy();
 	await paste();
-	expect(sent.splice(0)).toEqual([request, engineCopy, 'vyx .vyx:Paste']);
+	// If nothing was selected, the engine pastes that.
+	const before = '{"text/plain":{"type":"string","value":"before"}}';
+	expect(sent.splice(0)).toEqual([request, engineCopy, `vyx .vyx:Paste ${before}`]);
 	map._clip.setTextSelectionHTML('new', 'new');
 	await settled();
 	await paste();

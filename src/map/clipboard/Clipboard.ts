@@ -241,7 +241,7 @@ export class Clipboard {
 	private readonly _onPaste = (event: ClipboardEvent): void => {
 		if (!this._isForDocument()) return;
 		event.preventDefault();
-		if (this._copiesUnderWay) this._pasteFromEngine();
+		if (this._copiesUnderWay) this._pasteFromEngine(event.clipboardData);
 		else this.dataTransferToDocument(event.clipboardData, true);
 	};
 
@@ -393,11 +393,16 @@ export class Clipboard {
 
 	/**
 	 * Who pastes right after copying means what was copied, but the system's clipboard may still hold what was
-	 * there before. The engine has the copy already, and pastes it in its turn among the keys that follow.
+	 * there before. The engine has the copy already, and pastes it in its turn among the keys that follow. Only it knows
+	 * whether anything was selected then: if not, it takes what there was before.
 	 */
-	private _pasteFromEngine(): void {
-		const merge = this._takeMergeRequest() && { MergeFormatting: { type: 'boolean', value: true } };
-		this._map.sendVyxCommand('.vyx:Paste', merge);
+	private _pasteFromEngine(before?: DataTransfer | null): void {
+		const args: Record<string, { type: string; value: unknown }> = {};
+		if (this._takeMergeRequest()) args.MergeFormatting = { type: 'boolean', value: true };
+		const format = [HTML, 'text/plain'].find((format) => before?.getData(format));
+		const content = format ? before!.getData(format) : '';
+		if (format && content.length <= LARGEST_PASTE) args[format] = { type: 'string', value: content };
+		this._map.sendVyxCommand('.vyx:Paste', Object.keys(args).length ? args : undefined);
 	}
 
 	_paste(mimetype: string, content: string | Blob): void {
