@@ -41,7 +41,7 @@ const KINDS = [
 		file: 'txt',
 		content: '# Ships\nThe <b>old</b> harbour has three.\n\n- tar\n- tea and rope\nThe end',
 		buttons: ['bold', 'default-bullet'],
-		seeds: [1, 2],
+		seeds: [15, 20],
 	},
 	{
 		name: 'a sheet',
@@ -55,7 +55,7 @@ const KINDS = [
 		file: 'slides',
 		content: '# Ships\nThree in the harbour\nOne at sea\n---\n# Cargo\nTar and tea\n---\n# The end\nSee you',
 		buttons: ['bold', 'insert-page', 'duplicate-page'],
-		seeds: [5],
+		seeds: [7, 9],
 	},
 ];
 

@@ -45,10 +45,12 @@ export const objectKeys = {
 	 */
 	serverLeads(this: GraphicSelection, { key }: KeyboardEvent): boolean {
 		if (!RenderManager.drawsSlidesFromVectors()) return false;
+		const isUndoing = changeOutbox.undoOnItsWay();
+		// These wait for it, and are handled then.
+		if (isUndoing && this.hasActiveSelection() && arrowWay(key)) return false;
 		// Some keys are for nobody, and nothing has left.
-		if (this.passedOn !== undefined && this.passedOn <= app.file.inputSequence) return true;
-		const isHeldBack = this.hasActiveSelection() && arrowWay(key) !== undefined;
-		if (!changeOutbox.undoOnItsWay() || isHeldBack) return false;
+		const isPassedOn = this.passedOn !== undefined && this.passedOn <= app.file.inputSequence;
+		if (!isUndoing) return isPassedOn;
 		this.sendTheKeysHeldBack();
 		return true;
 	},
