@@ -96,6 +96,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	signature?: { by: string; isCurrent: boolean };
 	/** What each person has done, also of those who have left. */
 	readonly histories: { userName: string; history: History<unknown> }[] = [];
+	/** Versions of its pages and sheets count from then on. */
 	readonly openedAt = Date.now();
 	/** When somebody did something in it last. */
 	usedAt = Date.now();

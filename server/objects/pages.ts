@@ -47,9 +47,6 @@ export interface HeldPage {
 	ids: readonly number[];
 }
 
-/** Versions begin anew with the server. */
-export const epoch = Date.now();
-
 /** The answer to a client that asks for a page; nothing when there is none. */
 export function takePage(view: View, query: string): VectorPrimitives | undefined {
 	const { partId: asked, mode, requestId } = readPartRequest(query);
@@ -65,7 +62,7 @@ export function takePage(view: View, query: string): VectorPrimitives | undefine
 		partId,
 		mode,
 		requestId,
-		epoch,
+		epoch: view.document.openedAt,
 		version,
 		slideWidth: width,
 		slideHeight: height,
@@ -107,7 +104,7 @@ export function tellOfPages(view: View, changed?: ReadonlySet<string>): void {
 			type: 'vectorprimitivesdelta',
 			partId,
 			mode,
-			epoch,
+			epoch: document.openedAt,
 			since,
 			version,
 			objects: entries.filter((object) => object.version > since).map(({ entry }) => entry),

@@ -12,7 +12,6 @@ import type {
 	SheetPrimitivesDelta,
 	SheetTextEdit,
 } from '../../src/protocol/vectors/sheets';
-import { epoch } from '../objects/pages';
 import type { Sheet } from '../sheet/Sheet';
 import type { SheetView } from '../sheet/SheetView';
 import { drawnEdit, plainText } from './cellPrimitives';
@@ -33,7 +32,7 @@ export interface HeldSheet {
 
 export function takeBlocks(view: SheetView, query: string): SheetPrimitives | undefined {
 	const { partId: asked, mode, requestId, blocks: keys = [], since, epoch: known } = readPartRequest(query);
-	const { sheets } = view.document;
+	const { sheets, openedAt: epoch } = view.document;
 	const sheet = sheets.find(({ hash }) => hash === asked) ?? sheets[Number(asked)];
 	if (!sheet) return undefined;
 	// The answer has a version that must hold for all that the client has.
@@ -112,7 +111,7 @@ export function tellOfBlocks(view: SheetView, shown = view.sheet): void {
 			type: 'vectorprimitivesdelta',
 			partId,
 			mode: 0,
-			epoch,
+			epoch: document.openedAt,
 			since,
 			version,
 			...(blocks.length && { blocks }),
