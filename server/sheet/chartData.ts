@@ -37,7 +37,9 @@ export function dataOf(sheet: Sheet, ranges: readonly CellRange[]): Pick<ChartFi
 	const at = (line: number, place: number) =>
 		isDown ? { column: columns[line], row: rows[place] } : { column: columns[place], row: rows[line] };
 	const places = countTo(length, MOST_ROWS + 1);
-	const isNumber = (line: number) => (place: number) => sheet.isNumberAt(at(line, place));
+	// Dates are none: they are what the numbers belong to.
+	const numberAt = (line: number, place: number) => numberIn(readNumber(sheet.shownAt(at(line, place))));
+	const isNumber = (line: number) => (place: number) => numberAt(line, place) !== null;
 	// Years are numbers too: there nothing stands in the corner.
 	const isCornerEmpty = !sheet.textAt(at(0, 0));
 	const isNamed = width > 1 && (!places.slice(1).some(isNumber(0)) || isCornerEmpty);
@@ -54,7 +56,7 @@ export function dataOf(sheet: Sheet, ranges: readonly CellRange[]): Pick<ChartFi
 		series: lines.slice(0, MOST_SERIES).map((line): ChartSeries => {
 			return {
 				name: hasHeadings ? sheet.writtenAt(at(line, 0)) : '',
-				values: shown.map((place) => numberIn(readNumber(sheet.shownAt(at(line, place))))),
+				values: shown.map((place) => numberAt(line, place)),
 			};
 		}),
 	};

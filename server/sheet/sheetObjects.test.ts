@@ -6,6 +6,7 @@ import { selectObjects } from '../../src/protocol/objects/selection';
 import { commentOn, reportSheetComments } from '../comments/sheetComments';
 import type { Edit } from '../text/TextModel';
 import { objectsOn } from '../vectors/sheetObjects';
+import { dataOf } from './chartData';
 import { KeptCells } from './KeptCells';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
@@ -167,6 +168,15 @@ test('a chart of columns apart has the names of the one and the numbers of the o
 			series: [{ values: [7, 8, null] }],
 		});
 	}
+});
+
+test('days are what the numbers of a chart belong to', () => {
+	const sheet = new SheetDocument('days', 'Day,Paid\n2026-05-17,12.5\n2026-05-18,7', () => 1).sheets[0];
+	const range = { first: { column: 0, row: 0 }, last: { column: 1, row: 2 } };
+	expect(dataOf(sheet, [range])).toEqual({
+		labels: ['5/17/2026', '5/18/2026'],
+		series: [{ name: 'Paid', values: [12.5, 7] }],
+	});
 });
 
 test('a chart that nobody sees reads its cells once somebody does', () => {
