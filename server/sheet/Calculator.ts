@@ -20,7 +20,7 @@ import {
 import { isFormula, referencesIn } from './formulas';
 import type { Sheet } from './Sheet';
 import { runWithin } from './timeLimit';
-import { readValue, writeResult } from './values';
+import { readValue, speak, writeResult } from './values';
 
 const { FormulaError } = FormulaParser;
 
@@ -111,7 +111,12 @@ export class Calculator {
 		const { value } = this.resultAt({ sheet, at });
 		if (value instanceof FormulaError) return value.name;
 		if (typeof value === 'boolean') return value ? 'TRUE' : 'FALSE';
-		return typeof value === 'number' ? writeResult(value) : (value ?? '0');
+		return typeof value === 'number' ? writeResult(value) : String(value ?? '0');
+	}
+
+	/** Texts that a formula has put together stay as they are, whatever they look like. */
+	isTextAt(sheet: Sheet, at: Address): boolean {
+		return typeof this.resultAt({ sheet, at }).value === 'string';
 	}
 
 	errorAt(sheet: Sheet, at: Address): string | undefined {
@@ -288,6 +293,7 @@ export class Calculator {
 	private workOut(formula: ReadFormula, operands: readonly Operand[], { sheet, at }: Cell): Value {
 		const place = { sheet, row: at.row + 1, col: at.column + 1 };
 		this.functions = formula.functions;
+		speak(this.language ?? '');
 		const value = workOut(formula, operands, place, this.source);
 		return typeof value === 'string' && value.length > LONGEST_TEXT ? FormulaError.VALUE : value;
 	}

@@ -28,7 +28,7 @@ import {
 import { inEnglish } from './functions';
 import { formulaInEnglish } from './languages';
 import type { Sheet } from './Sheet';
-import { compareBy, dateFrom, isDate, numberOf, textOf, withoutNoise } from './values';
+import { compareBy, dateFrom, isDate, Moment, numberOf, textOf, withoutNoise } from './values';
 
 const { FormulaError, FormulaHelpers, Types } = FormulaParser;
 
@@ -56,10 +56,14 @@ export interface Operand {
 	range: CellRange;
 }
 
+/** The package knows only texts, numbers and conditions. */
+const plain = <Given>(value: Given | Moment): Given | string =>
+	value instanceof Moment ? String(value) : value;
+
 /** Has the functions that we don't. */
 const engine = new FormulaParser({
-	onCell: (reference) => source.onCell(reference),
-	onRange: (reference) => source.onRange(reference),
+	onCell: (reference) => plain(source.onCell(reference)),
+	onRange: (reference) => source.onRange(reference).map((row) => row.map(plain)),
 });
 
 const valuesIn: Reader = (given = null) => {
@@ -77,7 +81,7 @@ function applySign(sign: string, a: Value, b: Value): Value {
 	const [first, second] = [numberOf(a), numberOf(b)];
 	if (sign === '+' || sign === '-') {
 		const result = withoutNoise(sign === '+' ? first + second : first - second, first);
-		if (typeof a !== 'string' && typeof b !== 'string') return result;
+		if (typeof a === 'number' && typeof b === 'number') return result;
 		// Between two days there is a number.
 		const [isFirst, isSecond] = [isDate(a), isDate(b)];
 		return isFirst !== isSecond && (isFirst || sign === '+') ? dateFrom(result) : result;
@@ -183,7 +187,9 @@ const reading = {
 		called.push(name);
 		const given = () => parts.map((part) => part?.() ?? null);
 		const work = ownFunctions.get(name);
-		return work ? () => work(valuesIn, given()) : () => engine.callFunction(name, given()) as Given | Cells;
+		return work
+			? () => work(valuesIn, given())
+			: () => engine.callFunction(name, given().map(plain)) as Given | Cells;
 	},
 };
 

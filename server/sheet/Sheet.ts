@@ -187,7 +187,10 @@ export class Sheet extends WrittenCells implements InOrder {
 	/** What shows in a cell as it is painted: a number in the format of its cell. */
 	writtenAt(at: Address): string {
 		const text = this.shownAt(at);
-		return this.isOpen(at) ? text : writeNumber(text, this.formats.at(at).number, this.language);
+		if (this.isOpen(at)) return text;
+		const { number } = this.formats.at(at);
+		const isReady = !number && isFormula(this.textAt(at)) && this.calculator.isTextAt(this, at);
+		return isReady ? text : writeNumber(text, number, this.language);
 	}
 
 	/** The colour behind a cell, if it has one. */

@@ -31,7 +31,7 @@ declare module 'fast-formula-parser' {
 	}
 
 	/** Errors are values too: formulas can test for them. */
-	type Value = string | number | boolean | null | FormulaError;
+	type Value = string | number | boolean | null | FormulaError | import('./values').Moment;
 
 	class FormulaParser {
 		static readonly FormulaError: typeof FormulaError;

@@ -138,3 +138,22 @@ test('dates of a file and typed ones are counted with, and show as people there 
 	english.press(VYXKey.RETURN);
 	expect([text('A5'), shown('A5')]).toEqual(['2027-01-02', '1/2/2027']);
 });
+
+test.each([
+	['en', '="Due "&A1', 'Due 5/17/2026'],
+	['en', '=TEXT(A1,"yyyy-mm-dd")', '2026-05-17'],
+	['en', '=TEXT(A1,"dd.mm.yyyy")', '17.05.2026'],
+	['en', '=SUMIF(A1:A2,">5/16/2026",B1:B2)', '1.5'],
+	['en', '=COUNTIF(A1:A2,"5/1/2026")', '1'],
+	['en', '="5/17/2026"+1', '5/18/2026'],
+	['en', '=YEAR("5/17/2026")&"/"&B1', '2026/1.5'],
+	['de', '="Fällig "&A1&": "&B1', 'Fällig 17.05.2026: 1,5'],
+	['de', '=SUMIFS(B1:B2,A1:A2,"<=17.05.2026",B1:B2,"<1,6")', '1,5'],
+	['de', '="1,5"*2', '3'],
+	['de', '=TEXT(B1*1000,"#.##0,00")&" €"', '1.500,00 €'],
+	['de', '=TEXT(B1,"0.00")', '1,50'],
+	['fr', '=DATEVALUE("17/05/2026")-A1', '0'],
+])('in a sheet of "%s" %s shows %s', (language, formula, result) => {
+	const { shown } = open([language], `2026-05-17,1.5\n2026-05-01,2\n"${formula.replaceAll('"', '""')}"`);
+	expect(shown('A3')).toBe(result);
+});

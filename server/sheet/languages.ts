@@ -102,8 +102,11 @@ function writtenFormula(formula: string, language: string): string {
 /** Of a text that somebody has written. */
 export function kept(text: string, language: string): string {
 	if (isFormula(text)) return isEnglish(language) ? text : keptFormula(text, language);
-	return readDate(text, language) ?? readNumber(text, language) ?? text;
+	return keptValue(text, language);
 }
+
+export const keptValue = (text: string, language: string): string =>
+	readDate(text, language) ?? readNumber(text, language) ?? text;
 
 const OWN_PARTS = new RegExp(String.raw`${KEPT}|${FUNCTION}|${NO_NAME}\d+,\d+(?![\p{L}\p{N}_:$]*:)|;`, 'gu');
 

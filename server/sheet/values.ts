@@ -3,13 +3,40 @@
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import { readNumber } from '../../src/vector/sheets/numbers';
 import { dayOf, writeDay } from './days';
+import { keptValue, written } from './languages';
 
 const { FormulaError } = FormulaParser;
+
+/** A date, with the time if there is one. A text that only looks like one stays as it was written. */
+export class Moment {
+	/** `days` are counted as in `days.ts`. */
+	constructor(
+		readonly days: number,
+		private readonly text: string,
+	) {}
+
+	/** As cells keep it: "2024-05-17", or "2024-05-17 17:15". */
+	toString(): string {
+		return this.text;
+	}
+}
+
+/** Of the document whose formula is being worked out. Its texts may have numbers and dates as people there write them. */
+let spoken = '';
+
+export function speak(language: string): void {
+	spoken = language;
+}
+
+/** Of a number or a date as cells keep it. */
+export const asSpoken = (text: string): string => written(text, spoken);
 
 export function readValue(text: string): Value {
 	if (!text.trim()) return text ? text : null;
 	const number = readNumber(text);
 	if (Number.isFinite(number)) return number;
+	const days = momentOf(text);
+	if (days !== undefined) return new Moment(days, text);
 	return /^(true|false)$/i.test(text) ? text.toLowerCase() === 'true' : text;
 }
 
@@ -35,8 +62,12 @@ function momentOf(text: string): number | undefined {
 	return day === undefined || time === undefined ? undefined : day + time;
 }
 
-/** Cells keep dates as texts, and so do formulas: what comes to a date shows as one. */
-export const isDate = (value: Value): boolean => typeof value === 'string' && momentOf(value) !== undefined;
+/** What comes to a date shows as one. */
+export const isDate = (value: Value): boolean =>
+	value instanceof Moment || (typeof value === 'string' && momentOf(inEnglish(value)) !== undefined);
+
+/** "5/17/2024" and "1,5", where people write so. Most texts are neither. */
+const inEnglish = (text: string) => (/\d/.test(text.slice(-3)) ? keptValue(text, spoken) : text);
 
 export function dateFrom(number: number): Value {
 	const seconds = Math.round(number * SECONDS);
@@ -44,21 +75,23 @@ export function dateFrom(number: number): Value {
 	const date = writeDay(day);
 	if (date === undefined) return number;
 	const time = new Date((seconds - day * SECONDS) * 1000).toISOString().slice(11, 19).replace(/:00$/, '');
-	return time === '00:00' ? date : `${date} ${time}`;
+	return new Moment(seconds / SECONDS, time === '00:00' ? date : `${date} ${time}`);
 }
 
 /** Of a number, or of a date or a time. */
 export function amountOf(value: Value): number | undefined {
 	if (typeof value === 'number') return value;
-	return typeof value === 'string' ? (momentOf(value) ?? timeOf(value)) : undefined;
+	if (value instanceof Moment) return value.days;
+	return typeof value === 'string' ? (momentOf(inEnglish(value)) ?? timeOf(value)) : undefined;
 }
 
 /** What a value counts as where a number is needed. */
 export function numberOf(value: Value): number {
 	if (typeof value === 'number') return value;
 	if (value instanceof FormulaError) throw value;
+	if (value instanceof Moment) return value.days;
 	if (typeof value !== 'string') return Number(value);
-	const number = amountOf(value) ?? readNumber(value);
+	const number = amountOf(value) ?? readNumber(inEnglish(value));
 	if (!Number.isFinite(number)) throw FormulaError.VALUE;
 	return number;
 }
@@ -89,7 +122,8 @@ export function writeResult(number: number): string {
 /** As a part of a text. */
 export function textOf(value: Value): string {
 	if (typeof value === 'string') return value;
-	if (typeof value === 'number') return writeResult(value);
+	if (typeof value === 'number') return asSpoken(writeResult(value));
+	if (value instanceof Moment) return asSpoken(String(value));
 	if (value instanceof FormulaError) throw value;
 	return String(value ?? '').toUpperCase();
 }
@@ -97,7 +131,7 @@ export function textOf(value: Value): string {
 // --- Compared
 
 const comparable = (value: Value) =>
-	typeof value === 'string' ? (amountOf(value) ?? value.toLowerCase()) : value;
+	typeof value === 'string' ? (amountOf(value) ?? value.toLowerCase()) : (amountOf(value) ?? value);
 
 /** An empty cell is like nothing of the other's kind. */
 const emptyLike = (other: Value) => (typeof other === 'string' ? '' : typeof other === 'boolean' ? false : 0);
@@ -158,7 +192,7 @@ export function sameAs(wanted: Value): (value: Value) => boolean {
 export function meets(condition: Value): (value: Value) => boolean {
 	const isText = typeof condition === 'string';
 	const [, sign = '=', text = ''] = isText ? /^(<>|<=|>=|<|>|=)?(.*)$/s.exec(condition)! : [];
-	const wanted = isText ? readValue(text) : (condition ?? 0);
+	const wanted = isText ? readValue(inEnglish(text)) : (condition ?? 0);
 	const isWanted = wanted === null ? (value: Value) => value === null || value === '' : sameAs(wanted);
 	if (sign === '=') return isWanted;
 	if (sign === '<>') return (value) => !isWanted(value);

@@ -146,7 +146,7 @@ export const ofValues: OfValues = {
 	MINUTE: (time) => Math.floor(secondsOf(time) / 60) % 60,
 	SECOND: (time) => secondsOf(time) % 60,
 	DATEVALUE(text) {
-		const day = typeof text === 'string' ? amountOf(text) : undefined;
+		const day = typeof text === 'number' ? undefined : amountOf(text);
 		if (day === undefined) throw FormulaError.VALUE;
 		return dateFrom(Math.floor(day));
 	},

@@ -32,7 +32,7 @@ const rowsOf = (table: string) =>
 const ofKinds = rowsOf(`
 	?                        | 2.5   | Tea     | 2024-02-29 | 0     | #N/A
 	?+1                      | 3.5   | #VALUE! | 2024-03-01 | 1     | #N/A
-	?&"!"                    | 2.5!  | Tea!    | 2024-02-29!| !     | #N/A
+	?&"!"                    | 2.5!  | Tea!    | 2/29/2024! | !     | #N/A
 	?=""                     | FALSE | FALSE   | FALSE      | TRUE  | #N/A
 	?>100                    | FALSE | TRUE    | TRUE       | FALSE | #N/A
 	SUM(?,1)                 | 3.5   | 1       | 45352      | 1     | #N/A
@@ -70,11 +70,11 @@ const ofKinds = rowsOf(`
 	MATCH(?,A1:D1,0)         | 1     | 2       | 3          | #N/A  | #N/A
 	HLOOKUP(?,A1:D1,1,FALSE) | 2.5   | Tea     | 2024-02-29 | #N/A  | #N/A
 	XLOOKUP(?,A1:C1,A1:C1,0) | 2.5   | Tea     | 2024-02-29 | 0     | #N/A
-	LEFT(?,2)                | 2.    | Te      | 20         |       | #N/A
-	LEN(?)                   | 3     | 3       | 10         | 0     | #N/A
-	UPPER(?)                 | 2.5   | TEA     | 2024-02-29 |       | #N/A
-	SUBSTITUTE(?,"e","o")    | 2.5   | Toa     | 2024-02-29 |       | #N/A
-	TEXTJOIN("-",TRUE,?,"x") | 2.5-x | Tea-x   | 2024-02-29-x | x   | #N/A
+	LEFT(?,2)                | 2.    | Te      | 2/         |       | #N/A
+	LEN(?)                   | 3     | 3       | 9          | 0     | #N/A
+	UPPER(?)                 | 2.5   | TEA     | 2/29/2024  |       | #N/A
+	SUBSTITUTE(?,"e","o")    | 2.5   | Toa     | 2/29/2024  |       | #N/A
+	TEXTJOIN("-",TRUE,?,"x") | 2.5-x | Tea-x   | 2/29/2024-x | x   | #N/A
 	TEXT(?,"0.00")           | 2.50  | Tea     | 45351.00   | 0.00  | #N/A
 	VALUE(?)                 | 2.5   | #VALUE! | 45351      | 0     | #N/A
 	YEAR(?)                  | 1900  | #VALUE! | 2024       | 1899  | #N/A
@@ -143,7 +143,7 @@ test.each(
 	EOMONTH("2023-12-15",2)                                                   | 2024-02-29
 	DATEDIF("2024-02-29","2025-02-28","Y")&DATEDIF("2023-01-15","2024-03-10","MD") | 024
 	NETWORKDAYS("2024-01-01","2024-01-31","2024-01-01")                       | 22
-	WORKDAY("2024-01-06",-1)&WORKDAY("2024-01-05",1,"2024-01-08")             | 2024-01-052024-01-09
+	WORKDAY("2024-01-06",-1)&WORKDAY("2024-01-05",1,"2024-01-08")             | 1/5/20241/9/2024
 	WEEKNUM("2024-01-07")&WEEKNUM("2024-01-07",2)&ISOWEEKNUM("2021-01-03")    | 2153
 	WEEKDAY(C1)&WEEKDAY(C1,2)                                                 | 54
 	(Hours.B1-Hours.A1-Hours.C1)*24                                           | 8

@@ -2,7 +2,7 @@
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import formats from 'fast-formula-parser/ssf/ssf.js';
-import { amountOf, LONGEST_PATTERN, numberOf, partsOf, textOf, truthOf } from '../values';
+import { amountOf, asSpoken, LONGEST_PATTERN, numberOf, partsOf, textOf, truthOf } from '../values';
 import { type OfLists, type OfValues, oneOf, valuesOf } from './given';
 
 const { FormulaError } = FormulaParser;
@@ -61,14 +61,19 @@ function replace(text: string, wanted: string, by: string, place?: Value): strin
 /** The package takes the dots of "dd.mm.yyyy" for decimals, and knows no "TT.MM.JJJJ" or "jj/mm/aaaa". */
 function written(amount: number, pattern: string): string {
 	const isLatin = /aa/i.test(pattern);
-	const format = pattern.replace(/"[^"]*"|\\.|\.(?![0#?])|aa+|j+|t+/gi, (part) => {
+	const hasComma = asSpoken('0.5') === '0,5';
+	// "#.##0,00" where people write so. They may have "0.00" from elsewhere.
+	const isOwn = hasComma && /[#0],0+(?![#0.,])|\.##0/.test(pattern);
+	const english = isOwn ? pattern.replace(/[.,]/g, (sign) => (sign === '.' ? ',' : '.')) : pattern;
+	const format = english.replace(/"[^"]*"|\\.|\.(?![0#?])|aa+|j+|t+/gi, (part) => {
 		if (part === '.') return '"."';
 		if (/^["\\]/.test(part)) return part;
 		return (/^a|^j/i.test(part) && isLatin === /^a/i.test(part) ? 'y' : 'd').repeat(part.length);
 	});
 	try {
 		// It rounds 1.005 down.
-		return formats.format(format, amount * (1 + 2 ** -51));
+		const text = formats.format(format, amount * (1 + 2 ** -51));
+		return hasComma && /[#0]/.test(pattern) ? text.replace(/\d[\d,]*(?:\.\d+)?/g, asSpoken) : text;
 	} catch {
 		throw FormulaError.VALUE;
 	}
