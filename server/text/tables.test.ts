@@ -62,12 +62,19 @@ test('Enter in a cell goes behind what stands in the cell below', () => {
 	expect(text()).toEqual(['<p columns=2>a|b', '<p columns=2>c+|', 'after']);
 });
 
-test('Enter in the place of a selection that reaches up from a table begins a line, not a row', () => {
-	const { view, text, write, press } = open('one\n<p columns=2>a\tb');
-	view.select({ from: { paragraph: 1, offset: 2 }, to: { paragraph: 0, offset: 1 } });
-	press(VYXKey.RETURN);
-	write('x\ty');
-	expect(text()).toEqual(['o', 'x|y', '<p columns=2>|b']);
+test('Enter in the place of a selection that reaches out of a table begins a line, not a row', () => {
+	const ends = [
+		{ paragraph: 1, offset: 2 },
+		{ paragraph: 0, offset: 1 },
+	];
+	for (const [anchor, caret] of [ends, ends.toReversed()]) {
+		const { view, text, write, press } = open('one\n<p columns=2>a\tb');
+		view.moveTo(anchor);
+		view.setCaret(caret, true);
+		press(VYXKey.RETURN);
+		write('x\ty');
+		expect(text()).toEqual(['o', 'x|y', '<p columns=2>|b']);
+	}
 });
 
 test('Enter in front of a table that begins the document makes room to write above it', () => {
