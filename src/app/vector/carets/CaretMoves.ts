@@ -56,9 +56,8 @@ const PUSHED_TIME = 1000;
 export class CaretMoves {
 	/** The text that was needed last, around a place; nothing once anything on the pages has changed. */
 	private known?: { object: number; pages: readonly PlacedPage[]; text?: ObjectText };
-	/** Where Up and Down try to stay, as long as the caret is where they have led it. */
-	private column?: { x: number; caret: TextPosition };
-
+	/** Where Up and Down try to stay, as long as the caret is where they have led it: the server tells later where it has. */
+	private column?: { x: number; caret?: TextPosition };
 	/** When another person's edit last took the caret along. */
 	private pushedAt = Number.NEGATIVE_INFINITY;
 
@@ -71,8 +70,9 @@ export class CaretMoves {
 		};
 		vectorChanges.add(forget);
 		signal.addEventListener('abort', () => vectorChanges.remove(forget));
-		const onReport = ({ isOwn }: MapEvents['caretreported']) => {
+		const onReport = ({ isOwn, answersInput }: MapEvents['caretreported']) => {
 			if (!isOwn) this.pushedAt = performance.now();
+			else if (answersInput && this.column) this.column.caret ??= app.file.textCursor.logical;
 		};
 		app.map.on('caretreported', onReport, signal);
 		keyTakers.add('text', caretKeys(this), signal);
@@ -101,12 +101,12 @@ export class CaretMoves {
 		if (!written || !run) return false;
 		const { text, caret } = written;
 		const { column } = this;
-		const isGoingOn = column && compareCarets(column.caret, caret) === 0;
+		const isGoingOn = column?.caret && compareCarets(column.caret, caret) === 0;
 		const x = isGoingOn ? column.x : text.geometryOf(caret)!.x;
 		const next = text.caretOnNextLine(run, x, step);
-		if (!next || !this.move(written, next, extend)) return false;
-		this.column = { x, caret: next };
-		return true;
+		const isMoved = !!next && this.move(written, next, extend);
+		this.column = { x, caret: isMoved ? next : undefined };
+		return isMoved;
 	}
 
 	/** Up and Down go on from where the caret is then. */
