@@ -14,6 +14,7 @@ test.each([
 	['de', '=SUMME(1,5;2)', '=SUM(1.5,2)'],
 	['de', '=WENN(A1="1,5;2";{1,2;3};\'1,5;x\'.B2)', '=IF(A1="1,5;2",{1,2;3},\'1,5;x\'.B2)'],
 	['fr', '=ARRONDI(A1;2)+SOMME(2:3;A2:B3)', '=ROUND(A1,2)+SUM(2:3,A2:B3)'],
+	['de', '=SVERWEIS(A1;Wahr.B:C;2;FALSCH)', '=VLOOKUP(A1,Wahr.B:C,2,FALSE)'],
 	['pl', '=SUM(0,5;1E3)', '=SUM(0.5,1E3)'],
 	['ja', '=SUM(1.5,2)', '=SUM(1.5,2)'],
 	['de', '1.234,5', '1234.5'],

@@ -85,13 +85,22 @@ const FUNCTION = String.raw`\p{L}[\p{L}\p{N}_.]*(?=\()`;
 /** Digits behind these are of a name. */
 const NO_NAME = String.raw`(?<![\p{L}\p{N}_$.:!'])`;
 
-const ENGLISH_PARTS = new RegExp(String.raw`${KEPT}|${FUNCTION}|${NO_NAME}\d*\.\d+|[,;]`, 'gu');
+/** Alone they may be TRUE or FALSE. */
+const WORD = String.raw`${NO_NAME}\p{L}+(?![\p{L}\p{N}_.$:!(])`;
+
+const ENGLISH_PARTS = new RegExp(String.raw`${KEPT}|${FUNCTION}|${WORD}|${NO_NAME}\d*\.\d+|[,;]`, 'gu');
+
+/** In English. Other words stay. */
+const isTruth = (word: string) => word === 'TRUE' || word === 'FALSE';
 
 function writtenFormula(formula: string, language: string): string {
 	const { hasDecimalComma } = customsOf(language);
-	return formula.replace(ENGLISH_PARTS, (part) => {
+	return formula.replace(ENGLISH_PARTS, (part, at: number) => {
 		if (/^["'{]/.test(part)) return part;
-		if (/^\p{L}/u.test(part)) return nameIn(language, inEnglish(part));
+		if (/^\p{L}/u.test(part)) {
+			const isFunction = formula[at + part.length] === '(';
+			return isFunction || isTruth(part.toUpperCase()) ? nameIn(language, inEnglish(part)) : part;
+		}
 		if (/^[,;]/.test(part)) return separatorIn(language);
 		return hasDecimalComma ? part.replace(/^\./, '0.').replace('.', ',') : part;
 	});
@@ -108,13 +117,19 @@ export function kept(text: string, language: string): string {
 export const keptValue = (text: string, language: string): string =>
 	readDate(text, language) ?? readNumber(text, language) ?? text;
 
-const OWN_PARTS = new RegExp(String.raw`${KEPT}|${FUNCTION}|${NO_NAME}\d+,\d+(?![\p{L}\p{N}_:$]*:)|;`, 'gu');
+const OWN_PARTS = new RegExp(
+	String.raw`${KEPT}|${FUNCTION}|${WORD}|${NO_NAME}\d+,\d+(?![\p{L}\p{N}_:$]*:)|;`,
+	'gu',
+);
 
 function keptFormula(formula: string, language: string): string {
 	const { hasDecimalComma } = customsOf(language);
-	return formula.replace(OWN_PARTS, (part) => {
+	return formula.replace(OWN_PARTS, (part, at: number) => {
 		if (/^["'{]/.test(part)) return part;
-		if (/^\p{L}/u.test(part)) return inEnglish(part, language);
+		if (/^\p{L}/u.test(part)) {
+			const english = inEnglish(part, language);
+			return formula[at + part.length] === '(' || isTruth(english) ? english : part;
+		}
 		if (part === ';') return ',';
 		return hasDecimalComma ? part.replace(',', '.') : part;
 	});
