@@ -44,7 +44,17 @@ export const filtering = {
 		if (text && !style.minWidth && offsetWidth) keepSize(this._container);
 		for (const row of this._rows.values()) row.classList.toggle('hidden', !matches(row, text));
 		this._onRowsMoved();
+		if (text) this._chooseAmongFound();
 		if (!this._rowOf(this._activeElement)) this._resetTabStops();
+	},
+
+	/** The window's button would take what is selected, and nobody sees that any more. */
+	_chooseAmongFound(this: TreeViewControl): void {
+		const [selected] = this._getSelectedRows();
+		const [found] = this._getNavigableRows();
+		if (!this._searchField || !selected?.classList.contains('hidden') || !found) return;
+		this._selectOnly(found);
+		if (this._data.serverSyncSelection !== false) this._reportSelection(found);
 	},
 
 	highlightEntries(this: TreeViewControl, text: string): void {

@@ -78,12 +78,15 @@ export const keys = {
 	_useListKey(this: TreeViewControl, event: KeyboardEvent): boolean {
 		const { key, target } = event;
 		const isWriting = isTextField(target as Element);
+		const search = target === this._searchField ? this._searchField?.value : undefined;
 		if (!hasModifier(event)) {
+			// The list may not have been filtered yet by what was typed just now.
+			if (search && (key === 'ArrowDown' || key === 'Enter')) this.filterEntries(search, true);
 			const rows = this._getNavigableRows();
 			const current = rows.indexOf(this._getCurrentRow()!);
 			switch (key) {
 				case 'ArrowDown':
-					return this._goTo(rows[current + 1]);
+					return this._goTo(search ? rows[0] : rows[current + 1]);
 				case 'ArrowUp':
 					if (current === 0 && this._searchField) this._searchField.focus();
 					else this._goTo(current < 0 ? rows.at(-1) : rows[current - 1]);

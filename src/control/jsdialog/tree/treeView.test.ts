@@ -157,6 +157,18 @@ test('an update leaves people where they were in a long list', async () => {
 	expect(document.activeElement!.textContent).toBe('Number 29 again');
 });
 
+test('what was searched for is chosen in place of a row that is hidden then', async () => {
+	show(numbers.map((each, row) => (row ? each : { ...each, selected: true })));
+	const search = document.getElementById('list-search-input') as HTMLInputElement;
+	search.focus();
+	// Faster than the list is filtered.
+	search.value = 'er 29';
+	search.dispatchEvent(new Event('input'));
+	await press('{ArrowDown}');
+	expect(focused()).toBe('list_29');
+	expect(takeEvents()[0]).toEqual(['select', 29]);
+});
+
 test('the rows of a tree stay as people have them while the server changes some', async () => {
 	const tree = (name: string, isOn: boolean, ...names: string[]) => [
 		entry(0, 'a', { state: false, children: names.map((text, at) => entry(10 + at, text, { state: isOn })) }),
