@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { writeCsv } from './csv';
+import { readCsv, writeCsv } from './csv';
 
 test('a long sheet whose rows come, go and change is written as one that is new', () => {
 	const empty: string[] = [];
@@ -18,4 +18,32 @@ test('a long sheet whose rows come, go and change is written as one that is new'
 		change();
 		expect(write(rows)).toBe(write(structuredClone(rows)));
 	}
+});
+
+test.each([
+	[
+		'\ufeffDatum;Zweck;Betrag\r\n17.05.2026;"Brot; Tee";-1.820,00\r\n1.6.2026;5" Rohr;2.345\r\n',
+		[
+			['Datum', 'Zweck', 'Betrag'],
+			['2026-05-17', 'Brot; Tee', '-1820.00'],
+			['2026-06-01', '5" Rohr', '2345'],
+		],
+	],
+	[
+		'a;b\n1.234;5',
+		[
+			['a', 'b'],
+			['1.234', '5'],
+		],
+	],
+	[
+		'a;b,c\n1,2',
+		[
+			['a;b', 'c'],
+			['1', '2'],
+		],
+	],
+	['# Own\na;b', [['a;b']]],
+])('%j is read as the program meant it that wrote it', (file, rows) => {
+	expect(readCsv(file)[0].rows).toEqual(rows);
 });

@@ -6,6 +6,7 @@
 
 import { log } from '../log';
 import type { StoredObject } from '../objects/fields';
+import { keptValue } from './languages';
 
 export interface StoredSheet {
 	name: string;
@@ -24,16 +25,27 @@ const BESIDES = '#{';
 /** Other programs quote a cell with a quote in it. */
 const WRITTEN_HERE = '#{"';
 
-export function readCsv(file: string): StoredSheet[] {
+/** Programs put semicolons between cells where numbers have a comma: "17.05.2026;Rent;-820,00". */
+const isWithSemicolons = (file: string) => /^(?!#)[^,;\r\n]*;[^,\r\n]*(?:[\r\n]|$)/.test(file);
+const COMMA_NUMBER = /(?:^|[;"])[-+\d. ]*\d,\d{1,2}(?!\d)/m;
+
+export function readCsv(stored: string): StoredSheet[] {
 	const sheets: StoredSheet[] = [];
-	for (const line of linesOf(file)) {
+	// Some begin with a mark that tells how their letters are coded.
+	const file = stored.replace(/^\ufeff/, '');
+	const separator = isWithSemicolons(file) ? ';' : ',';
+	const hasCommaNumbers = separator === ';' && COMMA_NUMBER.test(file);
+	for (const line of linesOf(file, separator)) {
 		const name = HEADING.exec(line)?.[1];
 		if (name !== undefined || !sheets.length) sheets.push({ name: name ?? 'Sheet1', rows: [] });
 		const sheet = sheets.at(-1)!;
 		if (name !== undefined) continue;
 		const more = line.startsWith(BESIDES) ? readBesides(line) : undefined;
 		if (more) sheet.more = { ...sheet.more, ...more };
-		else if (!line.startsWith(WRITTEN_HERE)) sheet.rows.push(readLine(line));
+		else if (!line.startsWith(WRITTEN_HERE)) {
+			const texts = readLine(line, separator);
+			sheet.rows.push(hasCommaNumbers ? texts.map((text) => keptValue(text, 'de')) : texts);
+		}
 	}
 	return sheets.length ? sheets : [{ name: 'Sheet1', rows: [] }];
 }
@@ -87,7 +99,7 @@ function writeBlock(rows: readonly string[][], first: number) {
 }
 
 /** Cells in quotes may hold line feeds. */
-function linesOf(file: string): string[] {
+function linesOf(file: string, separator: string): string[] {
 	const lines = file.replace(/\r?\n$/, '').split(/\r?\n/);
 	if (!file.includes('"')) return lines;
 	const whole: string[] = [];
@@ -96,24 +108,24 @@ function linesOf(file: string): string[] {
 		if (isOpen) whole[whole.length - 1] += `\n${line}`;
 		else whole.push(line);
 		if (!isOpen && line.startsWith(BESIDES)) continue;
-		if (line.includes('"')) isOpen = endsInQuotes(line, isOpen);
+		if (line.includes('"')) isOpen = endsInQuotes(line, isOpen, separator);
 	}
 	return whole;
 }
 
 /** Those in a cell that doesn't begin with any stand for inches. */
-function endsInQuotes(line: string, isOpen: boolean): boolean {
+function endsInQuotes(line: string, isOpen: boolean, separator: string): boolean {
 	let [isQuoted, isStart, beginsWithThem] = [isOpen, !isOpen, isOpen];
 	for (const character of line) {
 		if (isStart) beginsWithThem = character === '"';
 		if (beginsWithThem && character === '"') isQuoted = !isQuoted;
-		isStart = !isQuoted && character === ',';
+		isStart = !isQuoted && character === separator;
 	}
 	return isQuoted;
 }
 
-function readLine(line: string): string[] {
-	return line.includes('"') ? splitFields(line, ',') : line.split(',');
+function readLine(line: string, separator: string): string[] {
+	return line.includes('"') ? splitFields(line, separator) : line.split(separator);
 }
 
 /** A field in quotes may hold separators, and quotes that are doubled. */
