@@ -5,7 +5,7 @@
 
 import { argumentIn } from '../messages/arguments';
 import { withColumn } from './cellBorders';
-import { cellsOf } from './erasing';
+import { cellsOf, placeOfNew } from './erasing';
 import { readPlain } from './html';
 import { isInNote } from './notes';
 import type { ParagraphLook } from './paragraphLooks';
@@ -155,16 +155,15 @@ export function goToNextCell(view: TextView, isBack: boolean): boolean {
 }
 
 /**
- * Goes to the cell below, if need be in a new row. False outside of tables, and where the selection reaches out. In front of all it makes room for text: there
+ * Goes to the cell below, if need be in a new row. False outside of tables. In front of all it makes room for text: there
  * is no other way to write above a table with which the document begins.
  */
 export function goToNextRow(view: TextView): boolean {
 	const table = tableAt(view);
 	if (!table) return false;
-	const { first, last, row, column } = table;
-	const { from, to } = view.selection;
-	// Enter takes the place of what is selected then.
-	if (from.paragraph < first || to.paragraph > last) return false;
+	// Who has selected text outside, too, means to replace it.
+	if (!view.text.paragraphs[placeOfNew(view).paragraph].columns) return false;
+	const { last, row, column } = table;
 	if (!view.hasSelection && row === 0 && view.caret.offset === 0) {
 		changeTable(view, (text, edit) => insertParagraphs(text, edit, 0, [{ style: 'text', runs: [] }]));
 		view.moveTo({ paragraph: 0, offset: 0 });
