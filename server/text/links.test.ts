@@ -5,6 +5,7 @@ import { convert } from '../files/formats';
 import { interactionsOf } from '../slides/effects/tree';
 import { SlidesDocument } from '../slides/SlidesDocument';
 import { type } from './editing';
+import { linkAt } from './fields';
 import { readHtml, readPlain, writeHtml } from './html';
 import { letterFormats } from './letterFormats';
 import { readAddress, removeLink } from './links';
@@ -97,6 +98,16 @@ test.each([
 	dialog.onEvent(event('address', 'change', 'a.example'));
 	dialog.onEvent(event('ok', 'click'));
 	expect(document.write()).toBe(`${expected}\n`);
+});
+
+test('an address that is written right behind a word leads there', () => {
+	const { document, view } = open('see this page');
+	view.moveTo({ paragraph: 0, offset: 8 });
+	const dialog = new TextLinkDialog(view);
+	dialog.onEvent(event('address', 'change', 'https://a.example'));
+	dialog.onEvent(event('ok', 'click'));
+	expect(document.write()).toBe('see thishttps://a.example page\n');
+	expect(linkAt(view.text, view.caret)?.link).toBe('https://a.example');
 });
 
 test('a link can be followed in the PDF', async () => {

@@ -24,7 +24,8 @@ export function readAddress(written: string): string | undefined {
 	return /^[\p{L}\d]/u.test(address) ? safeAddress(`https://${address}`) : undefined;
 }
 
-export const webAddresses = /\bhttps?:\/\/[^\s<>"]*[^\s<>".,:;!?)\]’”]/g;
+/** Also right behind a word, where somebody has put one in. */
+export const webAddresses = /https?:\/\/[^\s<>"]*[^\s<>".,:;!?)\]’”]/g;
 
 /** An address that is written out is a link by itself, also when people change it. */
 export function withoutNeedlessLink(run: Run): Run {
