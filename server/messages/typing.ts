@@ -149,8 +149,9 @@ const keys = new Map<number, (view: View, isShiftHeld: boolean) => void>([
 	],
 ]);
 
+/** Notes go along with their numbers, but don't take part in what the text becomes, such as a list. */
 export function selectAll(view: View): void {
-	view.select({ from: { paragraph: 0, offset: 0 }, to: view.text.end });
+	view.select({ from: { paragraph: 0, offset: 0 }, to: endOfText(view.text) });
 }
 
 const ctrlKeys = new Map<number, (view: View) => void>([

@@ -173,3 +173,14 @@ test('notes stay whole, whatever is done in them', () => {
 	replaceAll(view, findAll(view.text, { phrase: '1' }), '2');
 	expect(text()).toEqual(['one1!', '1 new']);
 });
+
+test('Select All means the text: its notes come along, but are no items of its list', () => {
+	const { view, text, run } = open('one<sup>1</sup>\n<sup>1</sup> note');
+	run('SelectAll');
+	run('DefaultBullet');
+	expect(view.text.paragraphs.map(({ list }) => list)).toEqual(['bullets', undefined]);
+	run('Cut');
+	expect(text()).toEqual(['']);
+	run('Paste');
+	expect(text()).toEqual(['one1', '1 note']);
+});
