@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { removeAround } from '../messages/typing';
-import { type } from './editing';
+import { breakParagraph, type } from './editing';
 import { readPlain } from './html';
 import { TextDocument } from './TextDocument';
 
@@ -27,4 +27,17 @@ test.each([
 	expect(texts).toEqual(expected);
 	while (view.history.redo());
 	expect(text.paragraphs[0].text).toBe(written);
+});
+
+test('Enter in the place of a selection that ends in an empty item replaces it', () => {
+	const lines = [
+		{ style: 'text', runs: [{ text: 'one', marks: 0 }] } as const,
+		{ style: 'text', list: 'bullets', runs: [] } as const,
+	];
+	const document = new TextDocument('test', lines, () => 1);
+	const view = document.join({ send() {}, sendBinary() {} }, undefined);
+	view.select({ from: { paragraph: 0, offset: 1 }, to: document.text.end });
+	breakParagraph(view);
+	type(view, readPlain('x'));
+	expect(document.text.paragraphs.map(({ text }) => text)).toEqual(['o', 'x']);
 });

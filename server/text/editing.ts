@@ -110,7 +110,7 @@ export function breakParagraph(view: View): void {
 	const to = placeOfNew(view);
 	const { text, list } = view.text.paragraphs[to.paragraph];
 	// An empty item ends its list.
-	if (list && !text) {
+	if (list && !text && !view.hasSelection) {
 		formatParagraphs(view, { list: undefined, level: undefined });
 		return;
 	}
