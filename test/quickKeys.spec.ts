@@ -176,6 +176,11 @@ for (const { name, file, content, buttons, seeds } of KINDS) {
 					list?.focusCurrentSlide();
 					return list?.hasKeyboard() ?? app.map.getDocType() !== 'presentation';
 				});
+				// Tab takes the function that it offers: only who waits sees that there is one.
+				await page.evaluate(() => {
+					const { map } = app;
+					map.on('sendformulatext', () => queueMicrotask(() => map.fire('closepopup')), map.signal);
+				});
 				line.isSlow = pace === 'quick';
 				results.push(await press(ada, server, document, keys, line));
 			}
