@@ -83,6 +83,12 @@ test.each([
 		['nw', 'Tar', 'Tea', 'All', ''],
 	],
 	['an arrow key to the side', [K.RIGHT], 'B1', ['new', 'Tar', 'Tea', 'All', '']],
+	[
+		'a blank, typed with Shift, and Enter',
+		[K.SPACE | SHIFT, K.RETURN],
+		'A2',
+		['new ', 'Tar', 'Tea', 'All', ''],
+	],
 	['Escape, which takes it back', [K.ESCAPE], 'A1', ['Name', 'Tar', 'Tea', 'All', '']],
 ])('what is typed into a cell ends with %s', (_, keys, address, texts) => {
 	type('ne');

@@ -224,7 +224,9 @@ const keys = new Map<number, Press>([
 		(view, shift) => {
 			const { row } = view.cursor;
 			const last = { column: Number.POSITIVE_INFINITY, row };
-			if (shift) view.select({ first: { column: 0, row }, last });
+			// The client may not know yet whether a cell is being written.
+			if (view.isWriting) type(view, ' ');
+			else if (shift) view.select({ first: { column: 0, row }, last });
 		},
 	],
 ]);

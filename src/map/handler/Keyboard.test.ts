@@ -102,6 +102,17 @@ test('Shift and the space bar select a row of a sheet, but not behind the first 
 	expect(lines()).toEqual([...tap(VYXKey.SPACE | SHIFT), 'textinput id=0 text=I', 'textinput id=0 text=%20']);
 });
 
+test('Shift and the space bar are for the server to judge while it may begin or end the writing of a cell', async () => {
+	Object.assign(map._docLayer, { _docType: 'spreadsheet' });
+	const isInputDue = vi.spyOn(app.socket.outbox, 'isInputDue', 'get').mockReturnValue(true);
+	await userEvent.keyboard('{Shift>} {/Shift}');
+	const code = VYXKey.SPACE | SHIFT;
+	expect(lines()).toEqual([`key type=input char=32 key=${code}`, `-${code}`]);
+	isInputDue.mockReturnValue(false);
+	await userEvent.keyboard('{Shift>} {/Shift}');
+	expect(lines()).toEqual(['textinput id=0 text=%20']);
+});
+
 /** A key that this machine's keyboard can't press; gives whether its default was prevented. */
 function press(init: KeyboardEventInit, target: Element = map._textInput._textArea): boolean {
 	const event = new KeyboardEvent('keydown', { bubbles: true, cancelable: true, ...init });

@@ -68,7 +68,7 @@ export const documentKeys = {
 		const isSideways = key === VYXKey.LEFT || key === VYXKey.RIGHT;
 		if (!isSideways || !this._map._textInput?.hasAccessibilitySupport()) event.preventDefault();
 		this._pressed.add(event.keyCode);
-		this._postKey('input', 0, key);
+		this._postKey('input', isForServer(key) ? keyCodes.SPACE : 0, key);
 		// Who switches to another window with Alt and Tab wants to find this one as it was.
 		if (!passiveKeys.has(event.key)) this._map._textInput?._afterOtherInput();
 	},
@@ -131,14 +131,23 @@ export function engineKeyOf(event: KeyboardEvent): number {
 	return toVYXKeyCode(keyCode) | modifier;
 }
 
+/**
+ * Shift and the space bar select the row, or type a blank where a cell is being written. What is on its way may begin or
+ * end that: then only the server knows, and gets the key with its character.
+ */
+const isForServer = (key: number) =>
+	key === (VYXKey.SPACE | SHIFT) && !app.map._textInput._typed && app.socket.outbox.isInputDue;
+
 /** Cells that nobody writes in. The caret comes only with the answer to the first letter. */
-const selectsRows = () =>
-	app.map.getDocType() === 'spreadsheet' && !app.file.textCursor.visible && !app.map._textInput._typed;
+const selectsRows = () => !app.file.textCursor.visible && !app.map._textInput._typed;
 
 /** Whether the press goes out as a key. The text input sends what types or deletes text. */
 function goesAsKey({ keyCode, shiftKey }: KeyboardEvent, key: number): boolean {
 	if (key === VYXKey.CONTEXTMENU || key === VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH) return true;
-	if (keyCode === keyCodes.SPACE) return shiftKey && selectsRows();
+	if (keyCode === keyCodes.SPACE) {
+		const isInSheet = shiftKey && app.map.getDocType() === 'spreadsheet';
+		return isInSheet && (selectsRows() || isForServer(key));
+	}
 	// The browser makes cut and paste of them.
 	if (shiftKey && (keyCode === keyCodes.INSERT || keyCode === keyCodes.DELETE)) return false;
 	// Without Shift, these are the browser's.

@@ -93,7 +93,8 @@ export const inputMessages = {
 			if (this.isTavlo() && type === 'input') {
 				// Before the server has selected them.
 				if (keyCode === VYXModifier.CTRL + VYXKey.SPACE) noteWholeLines(map, { columns: true });
-				if (keyCode === VYXModifier.SHIFT + VYXKey.SPACE) noteWholeLines(map, { rows: true });
+				const isRow = keyCode === VYXModifier.SHIFT + VYXKey.SPACE && !app.file.textCursor.visible;
+				if (isRow) noteWholeLines(map, { rows: true });
 			}
 			sendInput(key.write({ type, char: charCode, key: keyCode }));
 			map._textInput?.noteKeySequence?.(keyCode, app.file.inputSequence, type);

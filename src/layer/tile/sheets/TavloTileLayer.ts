@@ -57,6 +57,7 @@ import { sheetPlaces } from './sheetPlaces';
 import { sheetStatus } from './sheetStatus';
 import { splitPanes } from './splitPanes';
 import { validityList } from './validityList';
+import { noteWholeLines } from './wholeRows';
 
 const topics = joinTopics(
 	sheetPlaces,
@@ -268,6 +269,8 @@ export class TavloTileLayer extends CanvasTileLayer {
 		if (!visible) this._writtenSheet = undefined;
 		// This view may have gone on to another one already.
 		else this._writtenSheet ??= this._sheetId(this.getIndexFromPart(this._serverPart));
+		// Shift and the space bar may have been a blank for the text.
+		if (visible) noteWholeLines(this._map, { columns: false, rows: false });
 		super._onCursorVisibleMsg(visible);
 	}
 
