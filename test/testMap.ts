@@ -39,7 +39,7 @@ export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
 	class ScriptedSocket {
 		RUZServer = { Version: '', Hash: 'sample', Options: '' };
 		/** All input is answered at once. */
-		outbox = { isInputDue: false };
+		outbox = { isInputDue: false, isTypingDue: false, isTypingLast: true };
 		sendMessage(message: string | Blob): void {
 			sent.push(message);
 		}

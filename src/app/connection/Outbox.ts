@@ -75,13 +75,18 @@ export class Outbox {
 
 	/** Whether typed text is on its way. */
 	get isTypingDue(): boolean {
-		const forms = [textInput, removeTextContext];
-		return this.waiting.some(({ message }) => forms.some(({ prefix }) => String(message).startsWith(prefix)));
+		return this.waiting.some(isTyping);
+	}
+
+	/** Whether nothing else that the user has done is on its way behind the typed text. */
+	get isTypingLast(): boolean {
+		const last = this.waiting.findLast(isInput);
+		return !last || isTyping(last);
 	}
 
 	/** Whether keys, presses or commands are on their way, which may also take the view elsewhere. */
 	get isInputDue(): boolean {
-		return this.waiting.some(({ importance, sequence }) => importance === 'work' || sequence !== undefined);
+		return this.waiting.some(isInput);
 	}
 
 	/** Whether people would miss any of it. */
@@ -175,4 +180,7 @@ export class Outbox {
 	}
 }
 
+const isInput = ({ importance, sequence }: Sent) => importance === 'work' || sequence !== undefined;
+const isTyping = ({ message }: Sent) =>
+	[textInput, removeTextContext].some(({ prefix }) => String(message).startsWith(prefix));
 const hasWork = (list: readonly Sent[]) => list.some(({ importance }) => importance === 'work');

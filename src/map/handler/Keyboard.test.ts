@@ -108,6 +108,12 @@ test('Shift and the space bar are for the server to judge while it may begin or 
 	await userEvent.keyboard('{Shift>} {/Shift}');
 	const code = VYXKey.SPACE | SHIFT;
 	expect(lines()).toEqual([`key type=input char=32 key=${code}`, `-${code}`]);
+	const isTypingLast = vi.spyOn(app.socket.outbox, 'isTypingLast', 'get').mockReturnValue(true);
+	await userEvent.keyboard('{Shift>}I {/Shift}');
+	expect(lines()).toEqual(['textinput id=0 text=I', 'textinput id=0 text=%20']);
+	isTypingLast.mockReturnValue(false);
+	await userEvent.keyboard('{Shift>} {/Shift}');
+	expect(lines()).toEqual([`key type=input char=32 key=${code}`, `-${code}`]);
 	isInputDue.mockReturnValue(false);
 	await userEvent.keyboard('{Shift>} {/Shift}');
 	expect(lines()).toEqual(['textinput id=0 text=%20']);

@@ -135,8 +135,12 @@ export function engineKeyOf(event: KeyboardEvent): number {
  * Shift and the space bar select the row, or type a blank where a cell is being written. What is on its way may begin or
  * end that: then only the server knows, and gets the key with its character.
  */
-const isForServer = (key: number) =>
-	key === (VYXKey.SPACE | SHIFT) && !app.map._textInput._typed && app.socket.outbox.isInputDue;
+function isForServer(key: number): boolean {
+	if (key !== (VYXKey.SPACE | SHIFT)) return false;
+	const { outbox } = app.socket;
+	const isSurelyWriting = app.map._textInput._typed !== '' && outbox.isTypingLast;
+	return outbox.isInputDue && !isSurelyWriting;
+}
 
 /** Cells that nobody writes in. The caret comes only with the answer to the first letter. */
 const selectsRows = () => !app.file.textCursor.visible && !app.map._textInput._typed;

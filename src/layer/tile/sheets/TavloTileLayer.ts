@@ -266,11 +266,17 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	override _onCursorVisibleMsg(visible: boolean): void {
 		if (visible && LocalCellCursor.isStale()) return;
-		if (!visible) this._writtenSheet = undefined;
-		// This view may have gone on to another one already.
-		else this._writtenSheet ??= this._sheetId(this.getIndexFromPart(this._serverPart));
-		// Shift and the space bar may have been a blank for the text.
-		if (visible) noteWholeLines(this._map, { columns: false, rows: false });
+		if (visible) {
+			// This view may have gone on to another one already.
+			this._writtenSheet ??= this._sheetId(this.getIndexFromPart(this._serverPart));
+			// Shift and the space bar may have been a blank for the text.
+			noteWholeLines(this._map, { columns: false, rows: false });
+		} else {
+			this._writtenSheet = undefined;
+			// Commands end the text too, as Bold does. What is on its way is for the next.
+			const { _textInput: input } = this._map;
+			if (!input._isComposing && !app.socket.outbox.isTypingDue) input._emptyArea();
+		}
 		super._onCursorVisibleMsg(visible);
 	}
 
