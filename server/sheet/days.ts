@@ -21,6 +21,16 @@ export function dayOf(text: string): number | undefined {
 	return writeDay((time - FIRST_DAY) / DAY) === date ? (time - FIRST_DAY) / DAY : undefined;
 }
 
+export const dateOf = (day: number): Date => new Date(FIRST_DAY + day * DAY);
+
+/** A month after the 31st of January is the end of February. */
+export function monthsLater(day: number, months: number): number {
+	const date = dateOf(day);
+	const [year, month] = [date.getUTCFullYear(), date.getUTCMonth() + months];
+	const longest = new Date(Date.UTC(year, month + 1, 0)).getUTCDate();
+	return (Date.UTC(year, month, Math.min(date.getUTCDate(), longest)) - FIRST_DAY) / DAY;
+}
+
 export function writeDay(day: number): string | undefined {
 	const time = FIRST_DAY + Math.floor(day) * DAY;
 	const text = Math.abs(time) < 8.64e15 ? new Date(time).toISOString().slice(0, 10) : '';

@@ -1,6 +1,6 @@
 /** How a row of texts goes on when people fill in the cells beyond it. */
 
-import { DAY, dayOf, FIRST_DAY, writeDay } from './days';
+import { dateOf, dayOf, monthsLater, writeDay } from './days';
 import { localeOf } from './languages';
 
 /** What stands at a place, counted from the first text. There are places before it, too. */
@@ -27,20 +27,14 @@ function numbersFrom(texts: readonly string[]): Series | undefined {
 function daysFrom(texts: readonly string[]): Series | undefined {
 	const days = texts.map((text) => dayOf(text) ?? Number.NaN);
 	const step = stepIn(days, 1);
-	const dates = days.map((day) => new Date(FIRST_DAY + day * DAY));
+	const dates = days.map(dateOf);
 	const [first] = dates;
 	const months = stepIn(dates.map((date) => date.getUTCFullYear() * 12 + date.getUTCMonth()));
 	// The first of each month, whatever its length.
 	if (months && dates.every((date) => date.getUTCDate() === first.getUTCDate())) {
-		return (place) => writeDay(dayAfterMonths(first, place * months)) ?? texts[0];
+		return (place) => writeDay(monthsLater(days[0], place * months)) ?? texts[0];
 	}
 	return step === undefined ? undefined : (place) => writeDay(days[0] + place * step) ?? texts[0];
-}
-
-function dayAfterMonths(date: Date, months: number): number {
-	const [year, month] = [date.getUTCFullYear(), date.getUTCMonth() + months];
-	const longest = new Date(Date.UTC(year, month + 1, 0)).getUTCDate();
-	return (Date.UTC(year, month, Math.min(date.getUTCDate(), longest)) - FIRST_DAY) / DAY;
 }
 
 /** Months and days of the week begin again behind the last. */

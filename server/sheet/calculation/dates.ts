@@ -1,7 +1,7 @@
 /** Functions of dates and times, which are numbers of days here. */
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
-import { DAY, FIRST_DAY } from '../days';
+import { DAY, dateOf, FIRST_DAY, monthsLater } from '../days';
 import { amountOf, dateFrom, numberOf, SECONDS, textOf } from '../values';
 import { type Given, numbersOf, type OfLists, type OfValues, ofNumbers, oneOf } from './given';
 
@@ -13,32 +13,21 @@ const MINUTES = 1440;
 /** The last year has four digits. */
 const LAST_DAY = 2_958_465;
 
-function wholeDay(value: Value): number {
-	const day = Math.floor(numberOf(value));
-	if (day < 0 || day > LAST_DAY) throw FormulaError.NUM;
+function checked(day: number): number {
+	if (!(day >= 0 && day <= LAST_DAY)) throw FormulaError.NUM;
 	return day;
 }
 
-const dateOf = (day: number) => new Date(FIRST_DAY + day * DAY);
+const wholeDay = (value: Value) => checked(Math.floor(numberOf(value)));
 
 /** Months count from 0, and may lie before or behind the year. */
-function dayIn(year: number, month: number, day: number): number {
-	const number = (Date.UTC(year, month, day) - FIRST_DAY) / DAY;
-	if (!(number >= 0 && number <= LAST_DAY)) throw FormulaError.NUM;
-	return number;
-}
+const dayIn = (year: number, month: number, day: number) =>
+	checked((Date.UTC(year, month, day) - FIRST_DAY) / DAY);
 
 /** The year, the month and the day. */
 function partsOf(value: Value): [year: number, month: number, day: number] {
 	const date = dateOf(wholeDay(value));
 	return [date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate()];
-}
-
-/** A month after the 31st of January is the end of February. */
-function monthsLater(start: Value, months: number): number {
-	const [year, month, day] = partsOf(start);
-	const last = dayIn(year, month + months + 1, 0);
-	return last - Math.max(0, dateOf(last).getUTCDate() - day);
 }
 
 /** Since midnight. */
@@ -152,7 +141,7 @@ export const ofValues: OfValues = {
 	},
 	DAYS: (end, start) => wholeDay(end) - wholeDay(start),
 	DATEDIF: difference,
-	EDATE: (start, months) => dateFrom(monthsLater(start, Math.trunc(numberOf(months)))),
+	EDATE: (start, months) => dateFrom(checked(monthsLater(wholeDay(start), Math.trunc(numberOf(months))))),
 	EOMONTH(start, months) {
 		const [year, month] = partsOf(start);
 		return dateFrom(dayIn(year, month + Math.trunc(numberOf(months)) + 1, 0));
