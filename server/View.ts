@@ -70,8 +70,8 @@ interface Told {
 	comments?: Map<string, string>;
 	/** Recorded changes as JSON, by their ids; none before the client has asked for them. */
 	changes?: Map<string, string>;
+	/** All of them, as they were last told. */
 	commentReports?: readonly object[];
-	commentsVersion?: number;
 	/** Those that the client draws itself, by mode and part. */
 	pages?: Map<string, HeldPage>;
 	/** What only this view sees on them, as it was then. */

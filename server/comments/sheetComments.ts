@@ -1,6 +1,5 @@
 /** Comments in a spreadsheet. They stay with their cells, wherever these and their sheet are moved. */
 
-import type { CommentReport } from '../../src/protocol/comments';
 import { type Address, type CellRange, isWithin } from '../sheet/addresses';
 import { KeptCells } from '../sheet/KeptCells';
 import type { Sheet } from '../sheet/Sheet';
@@ -9,7 +8,7 @@ import type { SheetView } from '../sheet/SheetView';
 import type { Edit } from '../text/TextModel';
 import { describeComment } from './Comments';
 import { commentCommands } from './commentCommands';
-import { tellOfComments } from './tell';
+import { sharedReport } from './shared';
 
 export interface CommentedCells {
 	sheet: Sheet;
@@ -17,26 +16,20 @@ export interface CommentedCells {
 }
 
 /** Without those whose cells or sheets have been taken out: they may come back. */
-export function reportSheetComments({ comments, sheets }: SheetDocument): CommentReport[] {
-	const tabs = new Map(sheets.map((sheet, tab) => [sheet, tab]));
-	return comments.list.flatMap((comment) => {
-		const { sheet, cells } = comment.place;
-		const [tab, range] = [tabs.get(sheet), cells.range];
-		if (tab === undefined || !range) return [];
-		const { first, last } = range;
-		const cellRange = [first.column, first.row, last.column, last.row].join(', ');
-		return describeComment(comment, { tab, cellRange });
-	});
-}
-
-/** There may be thousands: they are looked through only when something has happened to them. */
-export function tellOfSheetComments(view: SheetView): void {
-	const { told, document } = view;
-	const { version } = document.comments;
-	if (!told.comments || told.commentsVersion === version) return;
-	told.commentsVersion = version;
-	tellOfComments(view, reportSheetComments(document));
-}
+export const reportSheetComments = sharedReport<SheetDocument>(
+	({ comments }) => [comments.version],
+	({ comments, sheets }) => {
+		const tabs = new Map(sheets.map((sheet, tab) => [sheet, tab]));
+		return comments.list.flatMap((comment) => {
+			const { sheet, cells } = comment.place;
+			const [tab, range] = [tabs.get(sheet), cells.range];
+			if (tab === undefined || !range) return [];
+			const { first, last } = range;
+			const cellRange = [first.column, first.row, last.column, last.row].join(', ');
+			return describeComment(comment, { tab, cellRange });
+		});
+	},
+);
 
 export const sheetCommentCommands = commentCommands<SheetView, CommentedCells>(
 	({ document }) => document.comments,

@@ -25,7 +25,8 @@ import { EMPTY, writeRectangle } from '../../src/protocol/rectangles';
 import { statusUpdate } from '../../src/protocol/session';
 import { sheetCommand } from '../../src/protocol/sheets';
 import type { MatrixValues } from '../../src/protocol/vectors/primitives';
-import { tellOfSheetComments } from '../comments/sheetComments';
+import { reportSheetComments } from '../comments/sheetComments';
+import { tellOfComments } from '../comments/tell';
 import { objectStates } from '../objects/commands/commands';
 import type { StoredObject } from '../objects/fields';
 import type { ObjectsView } from '../objects/ObjectsView';
@@ -393,7 +394,7 @@ export class SheetView extends View implements ObjectsView {
 		this.sendNews(cursorVisible.write(this.isWriting));
 		if (this.answersPart) this.tellPart();
 		this.answersPart = false;
-		tellOfSheetComments(this);
+		if (this.told.comments) tellOfComments(this, reportSheetComments(this.document));
 		const { caretArea } = this.writing;
 		if (!caretArea) return;
 		const rectangle = writeRectangle(caretArea);
