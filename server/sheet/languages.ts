@@ -18,7 +18,7 @@ interface Customs {
 
 const known = new Map<string, Customs>();
 
-export const isEnglish = (language: string): boolean => !language || /^en\b/i.test(language);
+const isEnglish = (language: string): boolean => !language || /^en\b/i.test(language);
 
 /** The one that `Intl` knows. Its digits are those that cells count with. */
 export function localeOf(language: string): string {

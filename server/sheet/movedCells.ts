@@ -1,7 +1,7 @@
 /** Cells are moved to another place, perhaps on another sheet: formulas that name them go on doing so. */
 
 import type { Edit } from '../text/TextModel';
-import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
+import { type Address, type CellRange, cellsIn, isWithin, movedBy } from './addresses';
 import { onSheet, type Reference, referencesIn } from './formulas';
 import { withCells } from './KeptFormula';
 import type { Sheet } from './Sheet';
@@ -13,16 +13,13 @@ import type { SheetDocument } from './SheetDocument';
  */
 export function followMoved(sheet: Sheet, range: CellRange, to: Address, toSheet = sheet) {
 	const by = { column: to.column - range.first.column, row: to.row - range.first.row };
-	const moved = ({ column, row }: Address) => ({ column: column + by.column, row: row + by.row });
 	return (formula: string, home: Sheet, homeNow = home): string => {
 		const before = referencesIn(formula);
 		const areMoved = before.map((reference) => {
 			const { first, last } = reference.range;
 			return names(reference, home, sheet) && isWithin(range, first) && isWithin(range, last);
 		});
-		let text = withCells(formula, before, ({ range: { first, last } }, i) =>
-			areMoved[i] ? { first: moved(first), last: moved(last) } : { first, last },
-		);
+		let text = withCells(formula, before, ({ range }, i) => (areMoved[i] ? movedBy(range, by) : range));
 		if (toSheet === sheet) return text;
 		for (const [i, { from, to }] of [...referencesIn(text).entries()].reverse()) {
 			const namedSheet = areMoved[i] ? toSheet : before[i].sheet === undefined ? home : undefined;

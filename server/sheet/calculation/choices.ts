@@ -6,6 +6,7 @@ import {
 	type Cells,
 	forEach,
 	type Given,
+	isError,
 	type OfCells,
 	type OfLists,
 	type OfValues,
@@ -17,7 +18,6 @@ import {
 
 const { FormulaError } = FormulaParser;
 
-const isError = (value: Value) => value instanceof FormulaError;
 const isMissing = (value: Value) => value instanceof FormulaError && value.name === FormulaError.NA.name;
 
 /** These are told of errors, too. */

@@ -1,6 +1,5 @@
 /** All functions that we work out ourselves, by their English names. */
 
-import FormulaParser, { type Value } from 'fast-formula-parser';
 import * as choices from './choices';
 import * as conditions from './conditions';
 import * as dates from './dates';
@@ -9,6 +8,7 @@ import {
 	forEach,
 	type Given,
 	isCells,
+	isError,
 	type OfCells,
 	type OfLists,
 	type OfValues,
@@ -19,12 +19,8 @@ import * as loans from './loans';
 import * as numbers from './numbers';
 import * as texts from './texts';
 
-const { FormulaError } = FormulaParser;
-
 /** Where something was left out, there is null. */
 type Work = (read: Reader, given: readonly (Given | Cells)[]) => Given | Cells;
-
-const isError = (value: Value) => value instanceof FormulaError;
 
 function withValues(work: OfValues[string]): Work {
 	const each = safely(work);

@@ -8,6 +8,8 @@ const { FormulaError } = FormulaParser;
 /** Of cells there are rows of values. */
 export type Given = Value | Value[][];
 
+export const isError = (value: Value): boolean => value instanceof FormulaError;
+
 /** Cells by their places. */
 export interface Cells {
 	ref: CellReference | RangeReference;
