@@ -16,7 +16,7 @@ import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import { pressKey } from '../messages/typing';
 import { openContextMenu } from '../text/contextMenu';
 import { type } from '../text/editing';
-import { History, type Undoable } from '../text/History';
+import { type Edited, History } from '../text/History';
 import { readPlain } from '../text/html';
 import { colourOf, hexOf, lookOf } from '../text/letterLooks';
 import { paragraphAt } from '../text/movement';
@@ -29,7 +29,7 @@ import { styleLooks } from './StylesGallery';
 
 const POINTS_PER_PIXEL = 0.75;
 
-class FieldText implements WrittenPart, Undoable<PartPosition> {
+class FieldText implements WrittenPart, Edited<PartPosition> {
 	readonly text: TextModel;
 	readonly layout: TextLayout;
 

@@ -4,7 +4,7 @@ import { MessageError } from '../../src/protocol/forms';
 import type { Edit } from './TextModel';
 
 /** Lets an edit no longer count, or count again, and gives the place that this changed, if any. */
-export interface Undoable<Place> {
+export interface Edited<Place> {
 	setUndone(edit: Edit, undone: boolean): Place | undefined;
 	/** Some edits have become final, and needn't be told apart any more. */
 	forgetFinal?(): void;
@@ -46,7 +46,7 @@ export class History<Place> {
 	/** Edits that have become final since the document has last forgotten any. */
 	private finalCount = 0;
 
-	constructor(private readonly document: Undoable<Place>) {}
+	constructor(private readonly document: Edited<Place>) {}
 
 	/** The numbers of the steps, if there are any. */
 	get nextToUndo(): number | undefined {
