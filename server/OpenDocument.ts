@@ -16,10 +16,10 @@ import type { Versions } from './files/Versions';
 import { languageStatus, languages } from './languages';
 import type { Area } from './layout/changedArea';
 import type { DrawnPage } from './objects/pages';
-import type { History } from './text/History';
-import type { Edit } from './text/TextModel';
 import { Previews } from './tiles/Previews';
 import { TileStore } from './tiles/TileStore';
+import type { Edit } from './undo/edits';
+import type { History } from './undo/History';
 import type { Client, KeptView, Person, View } from './View';
 
 /** How many of those who have left can still be taken back what they did. */

@@ -83,7 +83,6 @@ import { changeCommands } from './text/changes';
 import { standardPalettes } from './text/colours';
 import { contentsCommands } from './text/contents';
 import { codeCommands } from './text/controlCodes';
-import { EditRefused } from './text/History';
 import { indentCommands } from './text/indents';
 import { fieldInsertions } from './text/insertions';
 import { noteCommands } from './text/notes';
@@ -94,6 +93,7 @@ import type { TextDocument } from './text/TextDocument';
 import { setTableLook } from './text/tableLooks';
 import { tableCommands } from './text/tables';
 import { Translator } from './translation/Translator';
+import { EditRefused } from './undo/History';
 import type { Client, View } from './View';
 
 const shared = [

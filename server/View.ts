@@ -12,9 +12,9 @@ import type { Extensions } from './scripts/Extensions';
 import { Proxies } from './scripts/Proxies';
 import type { Checks } from './settings/checks';
 import { noWords } from './settings/words';
-import type { History } from './text/History';
 import type { TextView } from './text/TextView';
 import { TileQueue } from './tiles/TileQueue';
+import type { History } from './undo/History';
 import type { HeldSheet } from './vectors/sheets';
 
 /** The view's end of the connection. */

@@ -21,12 +21,12 @@ import { SlidesDocument } from './slides/SlidesDocument';
 import type { SlidesView } from './slides/SlidesView';
 import { changeCommands } from './text/changes';
 import { breakPage, type } from './text/editing';
-import { EditRefused } from './text/History';
 import { readPlain } from './text/html';
 import { noteCommands } from './text/notes';
 import { readStored } from './text/stored';
 import { TextDocument } from './text/TextDocument';
 import { tableCommands } from './text/tables';
+import { EditRefused } from './undo/History';
 import type { View } from './View';
 
 const SEEDS = 20;

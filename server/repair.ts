@@ -2,8 +2,8 @@
 
 import { FIRST_STEP, type RepairSteps } from '../src/protocol/repair';
 import { argumentIn } from './messages/arguments';
-import type { History } from './text/History';
 import { pictureCharacters } from './text/pictures';
+import type { History } from './undo/History';
 import type { View } from './View';
 
 /** More than anybody reads. From the oldest of them one can look on. */

@@ -8,7 +8,8 @@ import type { Slide } from '../slides/Slide';
 import type { SlidesView } from '../slides/SlidesView';
 import type { StoredSlide } from '../slides/stored';
 import { editOf, slideOf } from '../slides/wholeSlides';
-import type { Edit, Paragraph } from '../text/TextModel';
+import type { Paragraph } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { type Answer, AssistantError, REJECTED, type Request } from './Request';
 
 /** Milliseconds: a model would take longer. */

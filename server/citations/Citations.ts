@@ -5,7 +5,8 @@
 
 import type { StoredCitation } from '../../src/protocol/citations';
 import { readPlain, writePlain } from '../text/html';
-import { comparePositions, type Edit, type Position, type Range, type TextModel } from '../text/TextModel';
+import { comparePositions, type Position, type Range, type TextModel } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 
 interface Version {
 	edit: Edit;

@@ -4,7 +4,7 @@
  */
 
 import type { CommentReport } from '../../src/protocol/comments';
-import { type Edit, joinFinal } from '../text/TextModel';
+import { type Edit, joinFinal } from '../undo/edits';
 
 /** What can be changed of a comment. */
 export interface CommentFields {

@@ -2,7 +2,7 @@
 
 import { readMarkup } from '../markup';
 import { argumentIn } from '../messages/arguments';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import type { View } from '../View';
 import type { CommentFields, Comments, ShownComment } from './Comments';
 

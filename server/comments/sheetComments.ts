@@ -5,7 +5,7 @@ import { KeptCells } from '../sheet/KeptCells';
 import type { Sheet } from '../sheet/Sheet';
 import type { CellPlace, SheetDocument } from '../sheet/SheetDocument';
 import type { SheetView } from '../sheet/SheetView';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { describeComment } from './Comments';
 import { commentCommands } from './commentCommands';
 import { sharedReport } from './shared';

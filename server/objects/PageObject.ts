@@ -11,7 +11,8 @@ import type { ColoredRectangle, Primitive } from '../../src/protocol/vectors/pri
 import { log } from '../log';
 import { SlideLayout } from '../slides/SlideLayout';
 import { readStored, writeStored } from '../text/stored';
-import { type Edit, joinFinal, type Paragraph, TextModel } from '../text/TextModel';
+import { type Paragraph, TextModel } from '../text/TextModel';
+import { type Edit, joinFinal } from '../undo/edits';
 import { type ChartChange, withIds } from './charts/changes';
 import { chartIn } from './charts/stored';
 import { shapeText } from './creating/newObjects';

@@ -5,8 +5,9 @@
 
 import { type TextEditReason, writeTextEditNotice } from '../../src/protocol/objects/textLocks';
 import type { SlidesView } from '../slides/SlidesView';
-import { EditRefused } from '../text/History';
-import type { Edit, Position } from '../text/TextModel';
+import type { Position } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
+import { EditRefused } from '../undo/History';
 import { OBJECTS_EDIT, STEPS_EDIT } from './editing';
 import type { ObjectText } from './ObjectText';
 import type { PageObject } from './PageObject';

@@ -6,7 +6,7 @@ import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
 import type { ObjectConversion, PlacedObject } from '../../src/protocol/objects/changes';
 import { editOf } from '../slides/wholeSlides';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import type { ObjectFields } from './fields';
 import { placedAt } from './gluePlaces';
 import type { ObjectPage } from './ObjectPage';

@@ -3,7 +3,7 @@
  * undone. A line is the left or the top one of a cell, and so the right or the bottom one of its neighbour.
  */
 
-import { type Edit, longAgo } from '../text/TextModel';
+import { type Edit, longAgo } from '../undo/edits';
 import { END } from './Axis';
 import { type Address, type CellRange, commonCells, countOfCells, overlap } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';

@@ -3,7 +3,7 @@
  * large, and counts until its edit is undone.
  */
 
-import { type Edit, longAgo } from '../text/TextModel';
+import { type Edit, longAgo } from '../undo/edits';
 import type { Address, CellRange } from './addresses';
 import type { Condition } from './conditions/Condition';
 import { type Axes, KeptCells } from './KeptCells';

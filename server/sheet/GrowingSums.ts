@@ -3,7 +3,7 @@
  * ends above the new row, and so grows down to the amount.
  */
 
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import type { Address, CellRange } from './addresses';
 import { isFormula, type Reference, referencesIn } from './formulas';
 import { withCells } from './KeptFormula';

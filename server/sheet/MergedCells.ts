@@ -1,6 +1,6 @@
 /** The cells of a sheet that are joined: each block shows as one cell, which has the text of its first one. */
 
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { type Address, type CellRange, isSame, isWithin, overlap, rangeBetween } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
 

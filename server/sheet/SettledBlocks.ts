@@ -3,7 +3,7 @@
  * sheets have these in the place of the changes.
  */
 
-import { type Edit, longAgo, splitFinal } from '../text/TextModel';
+import { type Edit, longAgo, splitFinal } from '../undo/edits';
 import type { CellRange } from './addresses';
 import type { Axes, KeptCells, PlacesOfCells } from './KeptCells';
 

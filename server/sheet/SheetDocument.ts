@@ -9,7 +9,7 @@ import { sheetFormats } from '../files/formats';
 import { OpenDocument, type PaintArea, type PartArea } from '../OpenDocument';
 import { Counters } from '../objects/Counters';
 import { tellOfChange } from '../reports';
-import { type Edit, longAgo } from '../text/TextModel';
+import { type Edit, longAgo } from '../undo/edits';
 import type { Person } from '../View';
 import { OVERFLOW } from '../vectors/cellPrimitives';
 import { blocksOf } from '../vectors/SheetBlocks';

@@ -4,8 +4,8 @@
  */
 
 import { log } from '../log';
-import { Undoable } from '../slides/Undoable';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
+import { Undoable } from '../undo/Undoable';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import { KeptCells } from './KeptCells';
 import type { Sheet } from './Sheet';

@@ -2,8 +2,8 @@
 
 import { MessageError } from '../../src/protocol/forms';
 import { ProtectedSheetNotice } from '../dialogs/ProtectedSheetNotice';
-import { History } from '../text/History';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
+import { History } from '../undo/History';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
 

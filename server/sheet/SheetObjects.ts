@@ -24,7 +24,7 @@ import type { PageObject } from '../objects/PageObject';
 import type { PointsEdit } from '../objects/paths';
 import { readObjects, underFreeIds, writeObjects } from '../objects/stored';
 import { boxOfStored, storedMoved } from '../objects/storedPlaces';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { type Address, boundsOf, type CellRange, overlap } from './addresses';
 import { dataOf } from './chartData';
 import type { Sheet } from './Sheet';

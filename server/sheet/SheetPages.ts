@@ -1,7 +1,7 @@
 /** How a sheet comes onto paper: its pages, as texts have them too, and the cells that are printed. */
 
 import { PageSetup, usualPages } from '../text/pageSetup';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import type { CellRange } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
 

@@ -1,7 +1,7 @@
 /** The tables of a sheet: blocks of cells whose style fills their rows. */
 
 import type { TableSettings, TableStyle } from '../../src/protocol/tableStyles';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { type Address, type CellRange, isWithin } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
 

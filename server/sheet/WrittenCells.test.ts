@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { WrittenCells } from './WrittenCells';
 
 /** The same each time. */

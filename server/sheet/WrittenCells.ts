@@ -3,7 +3,7 @@
  * and those that were undone don't count. Cells go by the ids of their column and row, and so move along with them.
  */
 
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { Axis } from './Axis';
 import { type Address, type CellRange, isSame } from './addresses';
 import { isFormula, withRenamedSheet } from './formulas';

@@ -3,7 +3,7 @@
  * whoever has taken back what in between.
  */
 
-import { byPlace } from '../slides/order';
+import { byPlace } from '../undo/order';
 import type { Sheet } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
 

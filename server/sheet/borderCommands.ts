@@ -1,7 +1,7 @@
 /** The commands for the borders of the selected cells, and the states that tell of them. */
 
 import { argumentIn } from '../messages/arguments';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import type { CellRange } from './addresses';
 import type { Borders, Line, Place } from './Borders';
 import type { SheetView } from './SheetView';

@@ -1,6 +1,6 @@
 /** Cells that are copied or moved keep their borders, and those around their new place keep theirs. */
 
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { type Address, type CellRange, movedBy } from './addresses';
 import type { Lined } from './Borders';
 import type { SheetView } from './SheetView';

@@ -1,6 +1,6 @@
 /** Cells that are copied, filled or sorted keep their looks. */
 
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import type { Address, CellRange } from './addresses';
 import { type CellFormat, lookOf } from './Formats';
 import type { SheetView } from './SheetView';

@@ -1,7 +1,7 @@
 /** Cells that are cut and pasted are moved: formulas that name them go on doing so. */
 
 import { moveComments } from '../comments/sheetComments';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { type Address, type CellRange, cellsIn, isWithin, movedBy, onlyCell } from './addresses';
 import { CopiedCells, type CopiedContent, type CopiedFrom } from './CopiedCells';
 import { bordersIn } from './carriedBorders';

@@ -1,7 +1,7 @@
 /** What a view does to the cells, whichever key, command or paste asks for it. */
 
 import { characterEnd, characterStart } from '../text/movement';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import type { Axis } from './Axis';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import type { CopiedContent } from './CopiedCells';

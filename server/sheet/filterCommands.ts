@@ -1,6 +1,6 @@
 /** People put a filter on a block of cells and choose what shows there, for everybody. Each choice is one step for Undo. */
 
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { usable } from '../View';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import type { FilteredValue } from './SheetFilter';

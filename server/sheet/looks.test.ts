@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import type { CellRange } from './addresses';
 import { Borders, type Place, plainLine } from './Borders';
 import { Formats, lookOf } from './Formats';

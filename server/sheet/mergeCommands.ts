@@ -2,7 +2,7 @@
 
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
 import { MergeQuestion } from '../dialogs/MergeQuestion';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { type Address, type CellRange, cellsIn, isSame, isWithin, movedBy } from './addresses';
 import type { CellFormat } from './Formats';
 import { KeptCells } from './KeptCells';

@@ -1,6 +1,6 @@
 /** Cells are moved to another place, perhaps on another sheet: formulas that name them go on doing so. */
 
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { type Address, type CellRange, cellsIn, isWithin, movedBy } from './addresses';
 import { onSheet, type Reference, referencesIn } from './formulas';
 import { withCells } from './KeptFormula';

@@ -6,8 +6,8 @@
 import { isSheetName, sheetCommand } from '../../src/protocol/sheets';
 import { copyComments } from '../comments/sheetComments';
 import { argumentIn } from '../messages/arguments';
-import { putBetween } from '../slides/order';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
+import { putBetween } from '../undo/order';
 import { arrangeSheets, freeName } from './arrangeSheets';
 import { type ChosenForSheet, Sheet } from './Sheet';
 import { SheetHistory } from './SheetHistory';

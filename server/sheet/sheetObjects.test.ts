@@ -4,7 +4,7 @@ import { textInput, vyx } from '../../src/protocol/input';
 import { setObjectTransform } from '../../src/protocol/objects/changes';
 import { selectObjects } from '../../src/protocol/objects/selection';
 import { commentOn, reportSheetComments } from '../comments/sheetComments';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { objectsOn } from '../vectors/sheetObjects';
 import { dataOf } from './chartData';
 import { KeptCells } from './KeptCells';

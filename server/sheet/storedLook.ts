@@ -7,7 +7,8 @@ import { readTableSettings, type TableSettings } from '../../src/protocol/tableS
 import { log } from '../log';
 import { isFontName, type LetterLook, limitSize, lookOf, withLook } from '../text/letterLooks';
 import { isPageChoice, type PageChoice } from '../text/pageSetup';
-import { longAgo, Mark } from '../text/TextModel';
+import { Mark } from '../text/TextModel';
+import { longAgo } from '../undo/edits';
 import { Axis, type StoredAxis } from './Axis';
 import type { CellRange } from './addresses';
 import { type Lined, placesAt } from './Borders';

@@ -3,7 +3,7 @@
 import type { Counters } from '../objects/Counters';
 import type { StoredObject } from '../objects/fields';
 import type { DrawnPage } from '../objects/pages';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { type Design, objectsOf } from './designs';
 import type { SlideIds } from './ids';
 import { Slide } from './Slide';

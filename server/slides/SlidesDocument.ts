@@ -14,8 +14,10 @@ import type { ObjectText } from '../objects/ObjectText';
 import type { DrawnPage } from '../objects/pages';
 import { TextLocks } from '../objects/TextLocks';
 import { tellOfChange } from '../reports';
-import type { Edit } from '../text/TextModel';
 import type { PartPosition } from '../text/TextView';
+import type { Edit } from '../undo/edits';
+import { byPlace, putBetween } from '../undo/order';
+import { Undoable, UndoableRecord } from '../undo/Undoable';
 import type { Person, View } from '../View';
 import { textsOnPage } from '../vectors/SpellingWaves';
 import { EffectGalleries } from './EffectGalleries';
@@ -27,7 +29,6 @@ import { Links, type StoredLink } from './links/Links';
 import { Sources } from './links/Sources';
 import { MasterPage } from './MasterPage';
 import { NOTES_PAGE } from './NotesPage';
-import { byPlace, putBetween } from './order';
 import { type MasterParts, Slide } from './Slide';
 import { SlidesView } from './SlidesView';
 import { beginAsStored, type Section, sectionsOf } from './sections';
@@ -36,7 +37,6 @@ import { videoOf } from './show/presentation';
 import { repeatOf, type ShowSettings, settingsOf } from './show/settings';
 import { fittedObjects, type PageSize, USUAL_SIZE } from './size';
 import { readMaster, readSlides, type StoredSlide, writeMaster, writeSlide } from './stored';
-import { Undoable, UndoableRecord } from './Undoable';
 
 const WHOLE_NOTES_PAGE = { left: 0, top: 0, right: NOTES_PAGE.width, bottom: NOTES_PAGE.height };
 

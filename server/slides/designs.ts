@@ -2,7 +2,7 @@
 
 import type { StoredObject } from '../objects/fields';
 import { hexOf, withLook } from '../text/letterLooks';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import type { Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';
 import type { PageSize } from './size';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { assignLayout } from './layouts';
 import type { Slide } from './Slide';
 import { SlidesDocument } from './SlidesDocument';

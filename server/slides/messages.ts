@@ -47,7 +47,7 @@ import { textLockCommands } from '../objects/textLockCommands';
 import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { takeCleanupRequest } from './cleanup/Cleanup';
 import { designTemplates } from './designs';
 import { assignLayout, isLayout } from './layouts';

@@ -1,7 +1,7 @@
 /** What people do with sections, and moving slides from one to another. Each of it is one edit. */
 
 import type { Command } from '../messages/commands';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import type { Slide } from './Slide';
 import type { SlidesView } from './SlidesView';
 import { Section } from './sections';

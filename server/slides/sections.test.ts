@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import { SlidesDocument } from './SlidesDocument';
 
 const FILE = ['one', 'two', 'three', 'four'].map((text) => `# ${text}`).join('\n---\n');

@@ -2,9 +2,9 @@
 
 import { randomUUID } from 'node:crypto';
 import type { SlideSection } from '../../src/protocol/parts';
+import { Undoable } from '../undo/Undoable';
 import type { Slide } from './Slide';
 import type { StoredSlide } from './stored';
-import { Undoable } from './Undoable';
 
 export class Section {
 	readonly name: Undoable<string>;

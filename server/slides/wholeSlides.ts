@@ -1,6 +1,6 @@
 /** What is done with slides as a whole. */
 
-import type { Edit } from '../text/TextModel';
+import type { Edit } from '../undo/edits';
 import type { View } from '../View';
 import type { Slide } from './Slide';
 import type { SlidesView } from './SlidesView';

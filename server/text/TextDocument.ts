@@ -9,6 +9,7 @@ import { textFormats } from '../files/formats';
 import { PageLayout } from '../layout/PageLayout';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { DrawnPage } from '../objects/pages';
+import type { Edit } from '../undo/edits';
 import type { Person, View } from '../View';
 import { TextPages } from '../vectors/TextPages';
 import { splitNotes } from './notePairs';
@@ -16,7 +17,7 @@ import { type PageChoice, PageSetup } from './pageSetup';
 import { PagesView } from './rulers';
 import { SeenText } from './SeenText';
 import { writeStored } from './stored';
-import { type Edit, type Paragraph, type ParagraphChange, type Range, TextModel } from './TextModel';
+import { type Paragraph, type ParagraphChange, type Range, TextModel } from './TextModel';
 import type { PartPosition, TextView, WrittenPart } from './TextView';
 import { WordCounter } from './WordCounter';
 

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
-import { History } from './History';
+import type { Edit } from '../undo/edits';
+import { History } from '../undo/History';
 import { readPlain, writePlain } from './html';
-import { type Edit, Mark, type Position, TextModel } from './TextModel';
+import { Mark, type Position, TextModel } from './TextModel';
 
 let text: TextModel;
 let ada: History<Position>;

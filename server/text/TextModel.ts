@@ -6,20 +6,12 @@
  * person's undo leaves everybody else's work as it is, in whatever order things happened.
  */
 
+import { type Edit, longAgo, splitFinal } from '../undo/edits';
 import type { Indents } from './indents';
 import { lookOf, withLook } from './letterLooks';
 import { lookNames, type ParagraphLook } from './paragraphLooks';
 import type { ParagraphStyle } from './paragraphStyles';
 import { replaceItems } from './replaceItems';
-
-/** What one person did at a time. It is undone and done again as a whole. */
-export interface Edit {
-	undone?: boolean;
-	/** Nobody can undo it any more, or do it again. */
-	isFinal?: boolean;
-	/** What was done, in a word. */
-	readonly kind?: string;
-}
 
 /** A place between two characters. */
 export interface Position {
@@ -142,9 +134,6 @@ interface Format {
 const FOLDED_TOGETHER = 10;
 
 const plainFormat: ParagraphFormat = { style: 'text' };
-
-/** Stands for all final edits that count. */
-export const longAgo: Edit = { isFinal: true };
 
 export class TextModel {
 	paragraphs: readonly TextParagraph[];
@@ -657,29 +646,6 @@ function withoutFinal(pieces: readonly Piece[]): Piece[] {
 		piece.reformatted = laterChanges.length ? laterChanges : undefined;
 	}
 	return kept;
-}
-
-/** Those that count for good, as far as none stands before them that may still be undone; and the others. */
-export function splitFinal<Change extends { edit: Edit }>(changes: readonly Change[]): [Change[], Change[]] {
-	const left = changes.filter(({ edit }) => !(edit.isFinal && edit.undone));
-	const open = left.findIndex(({ edit }) => !edit.isFinal);
-	const count = open < 0 ? left.length : open;
-	return [left.slice(0, count), left.slice(count)];
-}
-
-/** What is left of changes when some edits have become final. `join` gives one for two, if that can be. */
-export function joinFinal<Change extends { edit: Edit }>(
-	changes: readonly Change[],
-	join: (before: Change, change: Change) => Change | undefined,
-): Change[] {
-	const [final, open] = splitFinal(changes);
-	const left: Change[] = [];
-	for (const change of final) {
-		const both = left.length ? join(left.at(-1)!, change) : undefined;
-		if (both) left[left.length - 1] = both;
-		else left.push(change);
-	}
-	return [...left, ...open];
 }
 
 function joinAlike(pieces: readonly Piece[]): Piece[] {

@@ -1,10 +1,11 @@
 /** Tables of contents: a line for each heading, with the page where it stands. */
 
 import { fromTwips } from '../../src/protocol/rulers';
+import type { Edit } from '../undo/edits';
 import type { Indents } from './indents';
 import type { PageView } from './pageSetup';
 import { paragraphStyles } from './paragraphStyles';
-import type { Edit, Paragraph } from './TextModel';
+import type { Paragraph } from './TextModel';
 import { tableAt } from './tables';
 import { insertParagraphs, removeParagraphs } from './wholeParagraphs';
 

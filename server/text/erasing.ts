@@ -1,14 +1,7 @@
 /** Deletes text. Tables keep their shape: their cells are emptied, and their rows go only as a whole. */
 
-import {
-	comparePositions,
-	type Edit,
-	Mark,
-	type Position,
-	type Range,
-	rangeIn,
-	type TextModel,
-} from './TextModel';
+import type { Edit } from '../undo/edits';
+import { comparePositions, Mark, type Position, type Range, rangeIn, type TextModel } from './TextModel';
 import type { TextView } from './TextView';
 import { removeParagraphs } from './wholeParagraphs';
 

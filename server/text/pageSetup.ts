@@ -7,9 +7,9 @@ import { Paper } from '../../src/protocol/papers';
 import { toTwips } from '../../src/protocol/rulers';
 import type { Page } from '../layout/pages';
 import { argumentIn } from '../messages/arguments';
+import type { Edit } from '../undo/edits';
 import { breakPage } from './editing';
 import type { TextDocument } from './TextDocument';
-import type { Edit } from './TextModel';
 import type { TextView } from './TextView';
 
 /** Margins are hundredths of a millimetre, as the client sends them. */

@@ -1,7 +1,8 @@
 /** Makes one text of another, and leaves what they have in common: whoever writes there stays where they are. */
 
+import type { Edit } from '../undo/edits';
 import { writeFormat, writeStored } from './stored';
-import { type Edit, type Paragraph, type Run, sliceRuns, type TextModel, wholeFormat } from './TextModel';
+import { type Paragraph, type Run, sliceRuns, type TextModel, wholeFormat } from './TextModel';
 
 export function replaceText(edit: Edit, text: TextModel, paragraphs: readonly Paragraph[]): void {
 	const [old, wanted] = [text.paragraphs, paragraphs].map((all) => all.map((each) => writeStored([each])));

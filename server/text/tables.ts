@@ -4,12 +4,13 @@
  */
 
 import { argumentIn } from '../messages/arguments';
+import type { Edit } from '../undo/edits';
 import { withColumn } from './cellBorders';
 import { cellsOf, placeOfNew } from './erasing';
 import { readPlain } from './html';
 import { isInNote } from './notes';
 import type { ParagraphLook } from './paragraphLooks';
-import type { Edit, Paragraph, TextModel, TextParagraph } from './TextModel';
+import type { Paragraph, TextModel, TextParagraph } from './TextModel';
 import type { TextView } from './TextView';
 import { insertParagraphs, removeParagraphs } from './wholeParagraphs';
 

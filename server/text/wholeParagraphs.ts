@@ -1,6 +1,7 @@
 /** Puts whole paragraphs into a text and takes them out. Those around them keep their formats. */
 
-import { type Edit, type Paragraph, type Position, type TextModel, wholeFormat } from './TextModel';
+import type { Edit } from '../undo/edits';
+import { type Paragraph, type Position, type TextModel, wholeFormat } from './TextModel';
 
 const start: Position = { paragraph: 0, offset: 0 };
 

@@ -10,7 +10,7 @@ import {
 import { readPath } from '../../../src/protocol/objects/paths';
 import { argumentIn } from '../../messages/arguments';
 import type { SlidesView } from '../../slides/SlidesView';
-import type { Edit } from '../../text/TextModel';
+import type { Edit } from '../../undo/edits';
 import { DESIGN_MODE } from '../controls/switches';
 import { editObjects } from '../editing';
 import type { ObjectFields } from '../fields';

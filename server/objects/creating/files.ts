@@ -5,7 +5,7 @@ import { useStaged } from '../../messages/files';
 import type { SlidesView } from '../../slides/SlidesView';
 import { insertPicture } from '../../text/editing';
 import { pictureOf } from '../../text/pictures';
-import type { Edit } from '../../text/TextModel';
+import type { Edit } from '../../undo/edits';
 import { editObjects, OBJECTS_EDIT } from '../editing';
 import type { ObjectFields } from '../fields';
 import type { ObjectsView } from '../ObjectsView';

@@ -13,7 +13,7 @@ import {
 import { argumentIn } from '../../messages/arguments';
 import type { PictureFields } from '../../objects/fields';
 import type { PageObject } from '../../objects/PageObject';
-import type { Edit } from '../../text/TextModel';
+import type { Edit } from '../../undo/edits';
 import type { Slide } from '../Slide';
 import type { SlidesView } from '../SlidesView';
 import { editOf } from '../wholeSlides';

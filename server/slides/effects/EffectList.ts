@@ -3,8 +3,8 @@
  * changed, moved and removed it, and what it is follows from those that count.
  */
 
-import type { Edit } from '../../text/TextModel';
-import { byPlace, type InOrder, Place, putBetween } from '../order';
+import type { Edit } from '../../undo/edits';
+import { byPlace, type InOrder, Place, putBetween } from '../../undo/order';
 import type { StoredEffect } from './StoredEffect';
 
 export type EffectFields = StoredEffect & { readonly object: number };

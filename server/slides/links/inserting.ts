@@ -2,7 +2,7 @@
 
 import { randomUUID } from 'node:crypto';
 import type { InsertRequest } from '../../../src/protocol/slides/inserts';
-import type { Edit } from '../../text/TextModel';
+import type { Edit } from '../../undo/edits';
 import type { Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
 import type { SlidesView } from '../SlidesView';

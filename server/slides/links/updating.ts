@@ -1,6 +1,6 @@
 /** Brings into linked slides what is new in their originals. They keep their ids and places. */
 
-import type { Edit } from '../../text/TextModel';
+import type { Edit } from '../../undo/edits';
 import type { SlidesDocument } from '../SlidesDocument';
 import type { SlidesView } from '../SlidesView';
 import { editOf } from '../wholeSlides';

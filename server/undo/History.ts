@@ -1,7 +1,7 @@
 /** What one view can undo and redo: its edits, in the order in which it made them. */
 
 import { MessageError } from '../../src/protocol/forms';
-import type { Edit } from './TextModel';
+import type { Edit } from './edits';
 
 /** Lets an edit no longer count, or count again, and gives the place that this changed, if any. */
 export interface Edited<Place> {

@@ -3,7 +3,7 @@
  * move gives it its old place back, whatever others have moved since.
  */
 
-import type { Edit } from '../text/TextModel';
+import type { Edit } from './edits';
 import { Undoable } from './Undoable';
 
 let latest = 0;

@@ -1,4 +1,4 @@
-import type { Edit } from '../text/TextModel';
+import type { Edit } from './edits';
 
 /** A value that people change. Changes that were undone don't count. */
 export class Undoable<Value> {
