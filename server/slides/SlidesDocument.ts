@@ -34,9 +34,10 @@ import { SlidesView } from './SlidesView';
 import { beginAsStored, type Section, sectionsOf } from './sections';
 import { PresentedShow } from './show/PresentedShow';
 import { videoOf } from './show/presentation';
-import { repeatOf, type ShowSettings, settingsOf } from './show/settings';
+import { type ShowSettings, settingsOf } from './show/settings';
 import { fittedObjects, type PageSize, USUAL_SIZE } from './size';
-import { readMaster, readSlides, type StoredSlide, writeMaster, writeSlide } from './stored';
+import { readMaster, readSlides, type StoredSlide } from './stored';
+import { WrittenSlides } from './WrittenSlides';
 
 const WHOLE_NOTES_PAGE = { left: 0, top: 0, right: NOTES_PAGE.width, bottom: NOTES_PAGE.height };
 
@@ -75,8 +76,7 @@ interface Known {
 	slides?: readonly Slide[];
 	sections?: readonly SlideSection[];
 	outline?: string;
-	/** What the file has of each, and where its objects lead: slides to which any do stand there with their ids. */
-	written?: Map<Slide, { links: readonly string[]; isLedTo?: boolean; text?: string }>;
+	written?: WrittenSlides;
 }
 
 export class SlidesDocument extends OpenDocument<SlidesView> {
@@ -259,42 +259,9 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		return pages.find(({ id }, place) => id === part || String(place) === part);
 	}
 
-	/** Of most slides that is known: presentations are stored every few letters. */
 	override write(): string {
-		const beginnings = new Map(this.sections.map((section) => [section.startIndex, section]));
-		this.known.written ??= new Map();
-		const { written } = this.known;
-		for (const slide of this.slides) {
-			if (written.has(slide)) continue;
-			const links = slide.objects.objects.flatMap(({ fields: { link } }) => link ?? []);
-			written.set(slide, { links });
-		}
-		const leadsTo = new Set(Array.from(written.values(), ({ links }) => links).flat());
-		const slides = this.slides.map((slide, index) => {
-			const known = written.get(slide)!;
-			const isLedTo = leadsTo.has(`#${slide.id}`);
-			if (known.text === undefined || known.isLedTo !== isLedTo) {
-				const stored = this.storedSlide(slide, index, isLedTo, beginnings.get(index));
-				known.text = writeSlide(stored, index === 0);
-				known.isLedTo = isLedTo;
-			}
-			return known.text;
-		});
-		return slides.join('') + writeMaster(this.master.objectsToStore());
-	}
-
-	private storedSlide(slide: Slide, index: number, isLedTo: boolean, section?: SlideSection): StoredSlide {
-		const { id, keepsId, links } = slide;
-		const isFollowing = links.value.some((link) => link.id === section?.id);
-		return {
-			...slide.toStored(),
-			size: index === 0 ? this.slideSize.value : undefined,
-			repeat: index === 0 ? repeatOf(this.showSettings.value) : undefined,
-			id: keepsId || isLedTo ? id : undefined,
-			links: links.value,
-			section: section?.name,
-			sectionId: keepsId || isFollowing ? section?.id : undefined,
-		};
+		this.known.written ??= new WrittenSlides(this);
+		return this.known.written.write();
 	}
 
 	override get ids(): KeptIds {
@@ -510,7 +477,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	private noteEditOn(slide: Slide): void {
 		this.touched.add(slide);
-		this.known.written?.delete(slide);
+		this.known.written?.forget(slide);
 		super.noteEdit();
 	}
 
