@@ -15,7 +15,7 @@ import type { Browser } from 'playwright-core';
 import { codesOfTables, fileOf } from '../scripts/texts/tables';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
 import { UserSettings } from '../server/settings/UserSettings';
-import { writeLongSheet } from '../server/sheet/longSheet';
+import { writeLongSheet } from '../server/sheet/files/longSheet';
 import type { Bench, Measurement } from './measurement';
 import { writeDecks } from './slideList';
 

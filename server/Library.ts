@@ -12,7 +12,7 @@ import { leaveVersions, sizeOfVersions, Versions } from './files/Versions';
 import { KeptViews } from './KeptViews';
 import { log } from './log';
 import type { OpenDocument } from './OpenDocument';
-import { commentOnRows, writeLongSheet } from './sheet/longSheet';
+import { commentOnRows, writeLongSheet } from './sheet/files/longSheet';
 import { type KeptIds as KeptSheetIds, SheetDocument } from './sheet/SheetDocument';
 import type { KeptIds } from './slides/ids';
 import type { Neighbours } from './slides/links/Sources';

@@ -1,7 +1,7 @@
 /** A working day of two people in a spreadsheet of 100,000 rows: what it has stays together from one step to the next. */
 
 import type { Page } from '@playwright/test';
-import { writeLongSheet } from '../server/sheet/longSheet';
+import { writeLongSheet } from '../server/sheet/files/longSheet';
 import type { app as clientState } from '../src/core/app';
 import { accessibilityFindings } from './accessibility';
 import { dispatch, expect, Person, test } from './editor';

@@ -1,6 +1,6 @@
 /** Rows and columns of a long sheet stay in place while people work far below. */
 
-import { writeLongSheet } from '../server/sheet/longSheet';
+import { writeLongSheet } from '../server/sheet/files/longSheet';
 import type { app as clientState } from '../src/core/app';
 import { dispatch, expect, Person, test } from './editor';
 

@@ -1,7 +1,7 @@
 /** The tabs of the sheets, and the place at which each sheet comes back. */
 
 import type { Page } from '@playwright/test';
-import { writeLongSheet } from '../server/sheet/longSheet';
+import { writeLongSheet } from '../server/sheet/files/longSheet';
 import type { app as clientState } from '../src/core/app';
 import { accessibilityFindings } from './accessibility';
 import { expect, Person, test } from './editor';

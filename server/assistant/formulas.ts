@@ -2,12 +2,12 @@
 
 import type { Dependency } from '../../src/protocol/formulaChain';
 import { tellViews } from '../reports';
-import { nameOf, nameOfRange, readName } from '../sheet/addresses';
-import { type Cell, cellAskedAbout, dependenciesOf } from '../sheet/formulaChain';
-import { placeForSum } from '../sheet/formulaCommands';
-import { writeReference } from '../sheet/formulas';
-import { KeptCells } from '../sheet/KeptCells';
-import { KeptFormula } from '../sheet/KeptFormula';
+import { nameOf, nameOfRange, readName } from '../sheet/cells/addresses';
+import { KeptCells } from '../sheet/cells/KeptCells';
+import { type Cell, cellAskedAbout, dependenciesOf } from '../sheet/formulas/formulaChain';
+import { placeForSum } from '../sheet/formulas/formulaCommands';
+import { writeReference } from '../sheet/formulas/formulas';
+import { KeptFormula } from '../sheet/formulas/KeptFormula';
 import { SheetHistory } from '../sheet/SheetHistory';
 import type { SheetView } from '../sheet/SheetView';
 import { type Answer, AssistantError, REJECTED, type Request } from './Request';

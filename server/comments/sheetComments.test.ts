@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { vyx } from '../../src/protocol/input';
-import { readName } from '../sheet/addresses';
+import { readName } from '../sheet/cells/addresses';
 import { sheetMessages } from '../sheet/messages';
 import { SheetDocument } from '../sheet/SheetDocument';
 import type { SheetView } from '../sheet/SheetView';

@@ -1,7 +1,7 @@
 /** Comments in a spreadsheet. They stay with their cells, wherever these and their sheet are moved. */
 
-import { type Address, type CellRange, isWithin } from '../sheet/addresses';
-import { KeptCells } from '../sheet/KeptCells';
+import { type Address, type CellRange, isWithin } from '../sheet/cells/addresses';
+import { KeptCells } from '../sheet/cells/KeptCells';
 import type { Sheet } from '../sheet/Sheet';
 import type { CellPlace, SheetDocument } from '../sheet/SheetDocument';
 import type { SheetView } from '../sheet/SheetView';

@@ -2,7 +2,7 @@
 
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { restyle, WIDEST } from '../sheet/borderCommands';
+import { restyle, WIDEST } from '../sheet/looks/borderCommands';
 import type { SheetView } from '../sheet/SheetView';
 import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
 

@@ -2,6 +2,8 @@
 
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { readNumber } from '../../src/vector/sheets/numbers';
+import { dayOf } from '../sheet/formulas/days';
+import { kept, written } from '../sheet/formulas/languages';
 import {
 	type Choice,
 	colours,
@@ -9,10 +11,8 @@ import {
 	needsNumbers,
 	type Rule,
 	RuleNumber,
-} from '../sheet/conditions/Condition';
-import { addCondition, changeCondition } from '../sheet/conditions/changes';
-import { dayOf } from '../sheet/days';
-import { kept, written } from '../sheet/languages';
+} from '../sheet/looks/conditions/Condition';
+import { addCondition, changeCondition } from '../sheet/looks/conditions/changes';
 import type { SheetView } from '../sheet/SheetView';
 import { cancel, type DialogContent, ok } from './DialogWindow';
 import { choice, type Field, FormDialog, words } from './FormDialog';

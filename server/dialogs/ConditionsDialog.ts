@@ -1,10 +1,10 @@
 /** Lists the conditional formats of a sheet. The chosen one can be changed there, and deleted. */
 
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { nameOfRange } from '../sheet/addresses';
-import { type Condition, colours, RuleNumber } from '../sheet/conditions/Condition';
-import { changeCondition } from '../sheet/conditions/changes';
-import { written } from '../sheet/languages';
+import { nameOfRange } from '../sheet/cells/addresses';
+import { written } from '../sheet/formulas/languages';
+import { type Condition, colours, RuleNumber } from '../sheet/looks/conditions/Condition';
+import { changeCondition } from '../sheet/looks/conditions/changes';
 import type { SheetView } from '../sheet/SheetView';
 import { Translator } from '../translation/Translator';
 import { ConditionDialog, ruleNames, setNames } from './ConditionDialog';

@@ -2,8 +2,8 @@
 
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import type { PageObject } from '../objects/PageObject';
-import { showCells } from '../sheet/charts';
-import { readReference, writeReference } from '../sheet/formulas';
+import { readReference, writeReference } from '../sheet/formulas/formulas';
+import { showCells } from '../sheet/objects/charts';
 import type { SheetView } from '../sheet/SheetView';
 import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
 

@@ -2,9 +2,9 @@
 
 import type { TreeViewJSON } from '../../src/protocol/dialogs/trees';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import type { Address } from '../sheet/addresses';
-import { chooseValues } from '../sheet/filterCommands';
+import type { Address } from '../sheet/cells/addresses';
 import type { SheetView } from '../sheet/SheetView';
+import { chooseValues } from '../sheet/tables/filterCommands';
 import { Translator } from '../translation/Translator';
 import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
 

@@ -1,7 +1,7 @@
-import type { Address } from '../sheet/addresses';
-import { usedCells, writeTexts } from '../sheet/editing';
+import type { Address } from '../sheet/cells/addresses';
 import type { SheetView } from '../sheet/SheetView';
 import { findCells, nextCell, showFoundCells } from '../sheet/search';
+import { usedCells, writeTexts } from '../sheet/writing/editing';
 import { patternFor, type Query } from '../text/search';
 import { FindReplaceDialog } from './FindReplaceDialog';
 

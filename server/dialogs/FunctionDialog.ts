@@ -2,9 +2,9 @@
 
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { insertFunction } from '../sheet/editing';
-import { functionsFor } from '../sheet/functionHints';
 import type { SheetView } from '../sheet/SheetView';
+import { insertFunction } from '../sheet/writing/editing';
+import { functionsFor } from '../sheet/writing/functionHints';
 import { type DialogContent, DialogWindow } from './DialogWindow';
 
 export class FunctionDialog extends DialogWindow<SheetView> {

@@ -2,7 +2,7 @@
 
 import type { CsvGridJSON } from '../../src/protocol/dialogs/csvGrids';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { TextImport } from '../sheet/TextImport';
+import { TextImport } from '../sheet/files/TextImport';
 import type { Page } from './ListAnswers';
 
 function createText(): TextImport {

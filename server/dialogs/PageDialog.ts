@@ -1,9 +1,9 @@
 /** The pages that a text stands on, and those of a sheet. */
 
 import { Paper } from '../../src/protocol/papers';
-import { choosePages as chooseOfSheet } from '../sheet/pageCommands';
-import { Fit } from '../sheet/SheetPages';
 import type { SheetView } from '../sheet/SheetView';
+import { choosePages as chooseOfSheet } from '../sheet/wholeSheets/pageCommands';
+import { Fit } from '../sheet/wholeSheets/SheetPages';
 import { choosePages, type PageChoice, type PageView } from '../text/pageSetup';
 import type { View } from '../View';
 import { choice, distance, type Field, FormDialog } from './FormDialog';

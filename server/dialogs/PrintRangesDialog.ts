@@ -1,9 +1,9 @@
 /** Which cells of a sheet are printed: "A1:C9, E1:F9", or nothing for all. */
 
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { readReference, writeReference } from '../sheet/formulas';
-import { printOnly } from '../sheet/pageCommands';
+import { readReference, writeReference } from '../sheet/formulas/formulas';
 import type { SheetView } from '../sheet/SheetView';
+import { printOnly } from '../sheet/wholeSheets/pageCommands';
 import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
 
 export class PrintRangesDialog extends DialogWindow<SheetView> {

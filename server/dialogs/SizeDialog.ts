@@ -1,7 +1,7 @@
 /** How wide the selected columns are, or how high the selected rows. */
 
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { type Along, axisOf, resizeSelected } from '../sheet/headerCommands';
+import { type Along, axisOf, resizeSelected } from '../sheet/axes/headerCommands';
 import type { SheetView } from '../sheet/SheetView';
 import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
 import { ownUnit, TWIPS_PER_INCH } from './ownUnit';

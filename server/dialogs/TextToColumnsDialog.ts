@@ -3,10 +3,10 @@
 import type { CsvGridJSON } from '../../src/protocol/dialogs/csvGrids';
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { writeTexts } from '../sheet/editing';
-import { kept } from '../sheet/languages';
+import { columnTypes, TextImport } from '../sheet/files/TextImport';
+import { kept } from '../sheet/formulas/languages';
 import type { SheetView } from '../sheet/SheetView';
-import { columnTypes, TextImport } from '../sheet/TextImport';
+import { writeTexts } from '../sheet/writing/editing';
 import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
 
 const separators = [

@@ -2,9 +2,9 @@
 
 import { stateChanged } from '../../src/protocol/commands';
 import { argumentIn } from '../messages/arguments';
-import { type Along, resizeNamed } from '../sheet/headerCommands';
-import { choosePaper as choosePaperOfSheet } from '../sheet/pageCommands';
+import { type Along, resizeNamed } from '../sheet/axes/headerCommands';
 import type { SheetView } from '../sheet/SheetView';
+import { choosePaper as choosePaperOfSheet } from '../sheet/wholeSheets/pageCommands';
 import { choosePaper, type PageView } from '../text/pageSetup';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';

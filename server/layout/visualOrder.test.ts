@@ -3,8 +3,8 @@
 import { expect, test } from 'vitest';
 import { VYXKey } from '../../src/protocol/keys';
 import { pressKey } from '../messages/typing';
-import { lettersOf as lettersInCell } from '../sheet/cellTexts';
-import { widthOfText } from '../sheet/letterSizes';
+import { lettersOf as lettersInCell } from '../sheet/looks/cellTexts';
+import { widthOfText } from '../sheet/looks/letterSizes';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
 import { readStored, writeStored } from '../text/stored';

@@ -14,7 +14,7 @@ import {
 import { mapped, type PathPolygon } from '../../src/geometry/paths/PathGeometry';
 import { hasInches } from '../../src/protocol/lengths';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
-import { customsOf } from '../sheet/languages';
+import { customsOf } from '../sheet/formulas/languages';
 import { SlideLayout } from '../slides/SlideLayout';
 import { TextModel, type TextParagraph } from '../text/TextModel';
 import type { MeasurementFields, ObjectFields } from './fields';

@@ -3,9 +3,9 @@
 import { consoleMessage, type ExtensionCall } from '../../src/protocol/extensions';
 import { writeInSelected } from '../objects/keys';
 import { tellViews } from '../reports';
-import { isSame, readName } from '../sheet/addresses';
-import { copyCells, pasteCells } from '../sheet/editing';
+import { isSame, readName } from '../sheet/cells/addresses';
 import { SheetView } from '../sheet/SheetView';
+import { copyCells, pasteCells } from '../sheet/writing/editing';
 import { SlidesView } from '../slides/SlidesView';
 import { withoutDeleted } from '../text/changes';
 import { type } from '../text/editing';

@@ -14,19 +14,19 @@ import type { Person } from '../View';
 import { OVERFLOW } from '../vectors/cellPrimitives';
 import { blocksOf } from '../vectors/SheetBlocks';
 import { tellOfBlocks } from '../vectors/sheets';
-import { type Address, boundsOf, type CellRange, cellsIn, isWithin, onlyCell } from './addresses';
-import { Calculator } from './Calculator';
-import { optimalHeight } from './cellTexts';
-import { readCsv, writeCsv } from './csv';
-import type { CellFormat } from './Formats';
-import { missingFunctions } from './FormulaReader';
+import { type Address, boundsOf, type CellRange, cellsIn, isWithin, onlyCell } from './cells/addresses';
+import type { SeenCells } from './cells/SeenCells';
+import { isOpenCell, joined, type Line, linesOf, type NamesakeFormulas } from './cells/WrittenCells';
+import { readCsv, writeCsv } from './files/csv';
+import { Calculator } from './formulas/Calculator';
+import { missingFunctions } from './formulas/FormulaReader';
+import { optimalHeight } from './looks/cellTexts';
+import type { CellFormat } from './looks/Formats';
 import { paintSheet } from './paint';
-import type { SeenCells } from './SeenCells';
 import { Sheet } from './Sheet';
 import { SheetView } from './SheetView';
-import { TableStyles } from './TableStyles';
-import type { Table } from './Tables';
-import { isOpenCell, joined, type Line, linesOf, type NamesakeFormulas } from './WrittenCells';
+import { TableStyles } from './tables/TableStyles';
+import type { Table } from './tables/Tables';
 
 /** A sheet, and the cell on it that is meant, if any. */
 export interface CellPlace {

@@ -34,6 +34,9 @@ import { ObjectSelection, type StoredSelection } from '../objects/Selection';
 import { statusFor } from '../reports';
 import { joinStates, type Person, usable, View } from '../View';
 import { tellOfBlocks } from '../vectors/sheets';
+import { hiddenStates } from './axes/axisCommands';
+import { outlineStates } from './axes/outlines';
+import { isFrozen } from './axes/panes';
 import {
 	type Address,
 	type CellRange,
@@ -42,23 +45,17 @@ import {
 	nameOf,
 	nameOfRange,
 	rangeBetween,
-} from './addresses';
-import { hiddenStates } from './axisCommands';
-import { plainLine } from './Borders';
-import { borderStates } from './borderCommands';
-import type { CopiedCells } from './CopiedCells';
-import { FontBoxes } from './FontBoxes';
-import type { CellFormat } from './Formats';
-import { FormulaBar } from './FormulaBar';
-import { previewOfFill } from './filling';
-import { filterStates } from './filterCommands';
+} from './cells/addresses';
+import { mergeStates } from './cells/mergeCommands';
+import { SeenCells } from './cells/SeenCells';
+import type { CopiedCells } from './copying/CopiedCells';
 import { followPlace, type Place } from './following';
-import { formatStates } from './formatCommands';
-import { mergeStates } from './mergeCommands';
-import { outlineStates } from './outlines';
-import { pageStates } from './pageCommands';
-import { isFrozen } from './panes';
-import { pickCells } from './picking';
+import { plainLine } from './looks/Borders';
+import { borderStates } from './looks/borderCommands';
+import { FontBoxes } from './looks/FontBoxes';
+import type { CellFormat } from './looks/Formats';
+import { formatStates } from './looks/formatCommands';
+import type { SheetObjects } from './objects/SheetObjects';
 import { tellOfCells } from './readOut';
 import {
 	tellOfChoices,
@@ -68,13 +65,16 @@ import {
 	tellOfTable,
 	viewSelection,
 } from './reports';
-import { SeenCells } from './SeenCells';
 import type { Sheet } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
 import { SheetHistory } from './SheetHistory';
-import type { SheetObjects } from './SheetObjects';
 import { selectionStates } from './selectionStates';
-import { type StoredWriting, Writing } from './Writing';
+import { filterStates } from './tables/filterCommands';
+import { pageStates } from './wholeSheets/pageCommands';
+import { FormulaBar } from './writing/FormulaBar';
+import { previewOfFill } from './writing/filling';
+import { pickCells } from './writing/picking';
+import { type StoredWriting, Writing } from './writing/Writing';
 
 /** Twips that a new object takes at most. */
 const [MOST_ACROSS, MOST_DOWN] = [8000, 6000];

@@ -1,7 +1,7 @@
 /** People stay with the cells that they have selected, when others put columns and rows in or take them out. */
 
-import { type Address, type CellRange, rangeBetween } from './addresses';
-import { KeptCells } from './KeptCells';
+import { type Address, type CellRange, rangeBetween } from './cells/addresses';
+import { KeptCells } from './cells/KeptCells';
 import type { Sheet } from './Sheet';
 
 /** Which cells are selected on a sheet: mostly those between the cell cursor and another one. */

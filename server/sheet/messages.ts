@@ -23,44 +23,44 @@ import { creatingValues } from '../objects/creating/commands';
 import { readHtml, writePlain } from '../text/html';
 import { markdownToHtml } from '../text/markdown';
 import { forgetBlocks, takeBlocks } from '../vectors/sheets';
-import { addressOf, isSame, isWithin } from './addresses';
-import { ANNOTATED_MARKDOWN, writeAnnotated } from './annotated';
-import { axisCommands } from './axisCommands';
-import { borderCommands } from './borderCommands';
-import { readTable, writeTable } from './cellHtml';
-import { withoutQuotes } from './cellRows';
-import { conditionCommands } from './conditions/commands';
+import { axisCommands } from './axes/axisCommands';
+import { headerCommands } from './axes/headerCommands';
+import { outlineCommands, outlineMessage } from './axes/outlines';
+import { paneCommands } from './axes/panes';
+import { addressOf, isSame, isWithin } from './cells/addresses';
+import { isJustCovered, mergeCommands, mergedIn } from './cells/mergeCommands';
 import { openContextMenu } from './contextMenu';
-import { copy, cut, paste } from './cutting';
-import { copyCells, insertFunction, pasteForeign, removeAround } from './editing';
-import { cellsToFill, fillCells } from './filling';
-import { filterCommands } from './filterCommands';
-import { formatCommands, paintWithBrush } from './formatCommands';
-import { formulaChainAt } from './formulaChain';
-import { formulaCommands } from './formulaCommands';
-import { headerCommands } from './headerCommands';
-import { insertions } from './insertions';
-import { written } from './languages';
-import { isJustCovered, mergeCommands, mergedIn } from './mergeCommands';
+import { ANNOTATED_MARKDOWN, writeAnnotated } from './copying/annotated';
+import { readTable, writeTable } from './copying/cellHtml';
+import { withoutQuotes } from './copying/cellRows';
+import { copy, cut, paste } from './copying/cutting';
+import { formulaChainAt } from './formulas/formulaChain';
+import { formulaCommands } from './formulas/formulaCommands';
+import { written } from './formulas/languages';
+import { borderCommands } from './looks/borderCommands';
+import { conditionCommands } from './looks/conditions/commands';
+import { formatCommands, paintWithBrush } from './looks/formatCommands';
 import {
 	copiedObjects,
 	pasteAsObjects,
 	sheetObjectCommands,
 	sheetObjectMessages,
 	takeMouseOnObjects,
-} from './objectMessages';
-import { isOnArrow, openFilter } from './openFilter';
-import { outlineCommands, outlineMessage } from './outlines';
-import { pageCommands } from './pageCommands';
-import { paneCommands } from './panes';
-import { pickByMouse } from './picking';
+} from './objects/objectMessages';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
 import { searchCells } from './search';
-import { sheetCommands } from './sheetCommands';
-import { sortCommands } from './sorting';
-import { tableCommands } from './tableCommands';
-import { cancelWriting, typing } from './typing';
+import { filterCommands } from './tables/filterCommands';
+import { isOnArrow, openFilter } from './tables/openFilter';
+import { sortCommands } from './tables/sorting';
+import { tableCommands } from './tables/tableCommands';
+import { pageCommands } from './wholeSheets/pageCommands';
+import { sheetCommands } from './wholeSheets/sheetCommands';
+import { copyCells, insertFunction, pasteForeign, removeAround } from './writing/editing';
+import { cellsToFill, fillCells } from './writing/filling';
+import { insertions } from './writing/insertions';
+import { pickByMouse } from './writing/picking';
+import { cancelWriting, typing } from './writing/typing';
 
 /** While objects are selected, some of these are for them. */
 const cellCommands: (readonly [name: string, Command<SheetView>])[] = [

@@ -25,7 +25,7 @@ import { drawnEdit, OVERFLOW } from '../vectors/cellPrimitives';
 import { BLOCK_COLUMNS, BLOCK_ROWS, blocksOf } from '../vectors/SheetBlocks';
 import { paintObjects } from '../vectors/sheetObjects';
 import { textStyles } from '../vectors/textStyles';
-import { addressOf, type CellRange } from './addresses';
+import { addressOf, type CellRange } from './cells/addresses';
 import type { Sheet } from './Sheet';
 
 const renderer = new VectorPrimitiveRenderer(undefined, (fontId) => fontFileOf(fontId) !== undefined);

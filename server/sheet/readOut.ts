@@ -6,7 +6,7 @@ import {
 	a11yFocusChanged,
 	a11ySelectionChanged,
 } from '../../src/protocol/accessibility';
-import { nameOfRange } from './addresses';
+import { nameOfRange } from './cells/addresses';
 import type { SheetView } from './SheetView';
 
 /** The answer to input names its number even where nothing has changed. */

@@ -14,10 +14,10 @@ import { stateChanged } from '../../src/protocol/commands';
 import { textSelection, textViewSelection } from '../../src/protocol/cursors';
 import { type RawRectangle, writeRectangles } from '../../src/protocol/rectangles';
 import { tableSettingsCommand } from '../../src/protocol/tableStyles';
-import { type CellRange, isSame } from './addresses';
-import { tellOfFrozenCells } from './panes';
+import { tellOfFrozenCells } from './axes/panes';
+import { type CellRange, isSame } from './cells/addresses';
 import type { SheetView } from './SheetView';
-import { tableSettingsOf } from './tableCommands';
+import { tableSettingsOf } from './tables/tableCommands';
 
 export function tellOfGeometry(view: SheetView): void {
 	const { told, sheet, part, client } = view;

@@ -5,7 +5,7 @@ import { VYXKey } from '../../src/protocol/keys';
 import type { RunPrimitive } from '../../src/protocol/vectors/primitives';
 import { drawnEdit } from '../vectors/cellPrimitives';
 import { objectsOn } from '../vectors/sheetObjects';
-import { nameOf } from './addresses';
+import { nameOf } from './cells/addresses';
 import { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
 import * as sent from './sentMessages';

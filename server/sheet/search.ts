@@ -4,7 +4,7 @@ import { writeRectangle } from '../../src/protocol/rectangles';
 import { searchNotFound, searchResultSelection } from '../../src/protocol/search';
 import { tellViews } from '../reports';
 import { patternFor, type Query, readSearch } from '../text/search';
-import { type Address, cellsIn } from './addresses';
+import { type Address, cellsIn } from './cells/addresses';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 

@@ -1,9 +1,9 @@
 /** What the status bar says of selected cells: how many there are, and their sum. */
 
 import { readNumber } from '../../src/vector/sheets/numbers';
-import { type CellRange, cellsIn, isWithin } from './addresses';
+import { type CellRange, cellsIn, isWithin } from './cells/addresses';
+import { writeResult } from './formulas/values';
 import type { Sheet } from './Sheet';
-import { writeResult } from './values';
 
 /** More take too long to sum up after each message. */
 const MOST_CELLS = 10_000;

@@ -36,12 +36,12 @@ import {
 	tableSettingsCommand,
 	writeTableSettings,
 } from '../../src/protocol/tableStyles';
-import { nameOf, nameOfRange, readName } from './addresses';
-import { readCsv, writeCsv } from './csv';
-import { fillCells } from './filling';
+import { nameOf, nameOfRange, readName } from './cells/addresses';
+import { readCsv, writeCsv } from './files/csv';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
+import { fillCells } from './writing/filling';
 
 const { SHIFT, CTRL } = VYXModifier;
 const FILE = '# One\nName,Count\nTar,3\nTea,4\nAll,=SUM(B2:B3)\n# Two\nx\n';

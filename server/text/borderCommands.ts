@@ -1,7 +1,7 @@
 /** The commands for the lines around the cells of a table, and the states that tell of them. */
 
 import { argumentIn } from '../messages/arguments';
-import type { Line } from '../sheet/Borders';
+import type { Line } from '../sheet/looks/Borders';
 import { type RowBorders, readBorders, Side, writeBorders } from './cellBorders';
 import type { TextView } from './TextView';
 import { changeTable, selectedColumns, type Table, tableAt } from './tables';

@@ -3,7 +3,7 @@
  * between them. A row that says nothing has all of them.
  */
 
-import type { Line } from '../sheet/Borders';
+import type { Line } from '../sheet/looks/Borders';
 
 /** The left one is towards the first column, also where that stands at the right. */
 export const Side = { left: 1, right: 2, bottom: 4, top: 8 } as const;

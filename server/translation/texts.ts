@@ -5,7 +5,7 @@
  */
 
 import { failures } from '../scripts/failures';
-import { argumentNames, functionList } from '../sheet/functions';
+import { argumentNames, functionList } from '../sheet/formulas/functions';
 import { presets } from '../slides/effects/presets';
 import { transitions } from '../slides/transitions';
 

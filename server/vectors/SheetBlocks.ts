@@ -10,8 +10,8 @@ import type {
 	RowPart,
 	SheetBlockUpdate,
 } from '../../src/protocol/vectors/sheets';
-import type { Order } from '../sheet/Axis';
-import type { CellRange } from '../sheet/addresses';
+import type { Order } from '../sheet/axes/Axis';
+import type { CellRange } from '../sheet/cells/addresses';
 import type { Sheet } from '../sheet/Sheet';
 import { drawnBorders, drawnRow, OVERFLOW, shownSize } from './cellPrimitives';
 import { shiftsBetween } from './shifts';

@@ -26,14 +26,21 @@ import { ASCENT, DESCENT } from '../layout/fonts';
 import type { Letter } from '../layout/lines';
 import { Placed } from '../layout/Placed';
 import { piecesOf, textRun, type Writing } from '../layout/textRuns';
-import { type Address, type CellRange, isSame, isWithin } from '../sheet/addresses';
-import type { Line } from '../sheet/Borders';
-import { lettersOf, lineHeightOf, linesOf, roomBelow, turnedInLine, writtenLines } from '../sheet/cellTexts';
-import { drawnCondition } from '../sheet/conditions/drawing';
-import type { CellFormat } from '../sheet/Formats';
-import { isFormula, referencesIn } from '../sheet/formulas';
-import { PADDING, sizeOf, widthOfText } from '../sheet/letterSizes';
-import { MOST_DECIMALS, writeNumber } from '../sheet/numberFormats';
+import { type Address, type CellRange, isSame, isWithin } from '../sheet/cells/addresses';
+import { isFormula, referencesIn } from '../sheet/formulas/formulas';
+import type { Line } from '../sheet/looks/Borders';
+import {
+	lettersOf,
+	lineHeightOf,
+	linesOf,
+	roomBelow,
+	turnedInLine,
+	writtenLines,
+} from '../sheet/looks/cellTexts';
+import { drawnCondition } from '../sheet/looks/conditions/drawing';
+import type { CellFormat } from '../sheet/looks/Formats';
+import { PADDING, sizeOf, widthOfText } from '../sheet/looks/letterSizes';
+import { MOST_DECIMALS, writeNumber } from '../sheet/looks/numberFormats';
 import type { Sheet } from '../sheet/Sheet';
 import { colourOf, hexOf } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';

@@ -1,7 +1,7 @@
 /** The buttons on the headings of a filter. A funnel stands on those whose column has taken rows out. */
 
 import type { ColoredRectangle, Primitive } from '../../src/protocol/vectors/primitives';
-import type { Address } from '../sheet/addresses';
+import type { Address } from '../sheet/cells/addresses';
 
 /** Twips from the lower right corner of the cell within which a press means the arrow. */
 export const ARROW_REACH = 240;

@@ -5,7 +5,7 @@ import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import type { ObjectBlock, SheetContent, SheetObject } from '../../src/protocol/vectors/sheets';
 import { fitAxis, tavloPlacedObject, tavloTwipsMap } from '../../src/vector/sheets/objectPlacing';
 import { paintPage } from '../objects/paint';
-import type { Address } from '../sheet/addresses';
+import type { Address } from '../sheet/cells/addresses';
 import type { Sheet } from '../sheet/Sheet';
 import { shownSize } from './cellPrimitives';
 import { BLOCK_COLUMNS, BLOCK_ROWS } from './SheetBlocks';

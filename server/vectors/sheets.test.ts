@@ -3,7 +3,7 @@ import { commandValues } from '../../src/protocol/commands';
 import { invalidateTiles } from '../../src/protocol/tiles';
 import type { SheetPrimitivesDelta, SheetTextEdit } from '../../src/protocol/vectors/sheets';
 import { type SheetBlock, tavloBlockKey, tavloUpdatedBlock } from '../../src/vector/sheets/blocks';
-import { axisCommands } from '../sheet/axisCommands';
+import { axisCommands } from '../sheet/axes/axisCommands';
 import { SheetDocument } from '../sheet/SheetDocument';
 import { SheetBlocks } from './SheetBlocks';
 import { takeBlocks, tellOfBlocks } from './sheets';

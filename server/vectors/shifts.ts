@@ -1,7 +1,7 @@
 /** Where columns or rows were put in and taken out, between two orders of them. */
 
 import type { IndexShift } from '../../src/protocol/vectors/sheets';
-import type { Order } from '../sheet/Axis';
+import type { Order } from '../sheet/axes/Axis';
 
 export function shiftsBetween(before: Order, now: Order): Pick<IndexShift, 'at' | 'by'>[] {
 	if (before === now) return [];

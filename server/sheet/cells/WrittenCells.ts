@@ -1,0 +1,437 @@
+/**
+ * What people have written into the cells of a sheet. As in a text, nothing is ever taken out: each cell has its edits,
+ * and those that were undone don't count. Cells go by the ids of their column and row, and so move along with them.
+ */
+
+import type { Edit } from '../../undo/edits';
+import { Axis } from '../axes/Axis';
+import { isFormula, withRenamedSheet } from '../formulas/formulas';
+import { KeptFormula } from '../formulas/KeptFormula';
+import { kept, readDate, written } from '../formulas/languages';
+import { type Address, type CellRange, isSame } from './addresses';
+import type { Axes } from './KeptCells';
+
+export const COLUMN_WIDTH = 1275;
+export const ROW_HEIGHT = 255;
+/** How many a sheet has. */
+export const COLUMNS = 1024;
+export const ROWS = 1_048_576;
+
+/** Texts for a cell and those behind it in its row. */
+export interface Line {
+	at: Address;
+	texts: readonly string[];
+}
+
+/** What somebody has written into cells of a row that lay side by side. Nothing else is kept of a hundred thousand lines. */
+interface Entry {
+	edit: Edit;
+	/** The ids of their columns. Entries that were written together share them. */
+	columns: readonly number[];
+	texts: readonly string[];
+	/** How its author has written the only text, where its language would write it otherwise. */
+	own?: OwnText;
+	/** Since cells were first moved. */
+	formulas?: FormulasOfRow;
+}
+
+interface OwnText {
+	text: string;
+	language: string;
+	formula?: KeptFormula;
+}
+
+/** By their places among the texts. */
+type FormulasOfRow = readonly (readonly [place: number, formula: KeptFormula])[];
+
+const none: FormulasOfRow = [];
+
+/** Their places in stored rows and in entries. */
+export type NamesakeFormulas = ReadonlyMap<unknown, ReadonlySet<number>>;
+
+export class WrittenCells {
+	readonly columns = new Axis(COLUMNS, COLUMN_WIDTH);
+	readonly rows = new Axis(ROWS, ROW_HEIGHT);
+	/** Stored rows in the order that their columns have now. */
+	private readonly arranged = new Map<string[], string[]>();
+	/** By the ids of rows, in their order. Of those that have a cell, the last counts that isn't undone. */
+	private readonly entries = new Map<number, readonly Entry[]>();
+	/** The texts of rows that people have written in, by their ids, until something changes there. */
+	private readonly wholeRows = new Map<number, string[]>();
+	/** The cells that show their formula, because people are writing it: in the language of who has begun. */
+	private readonly open = new Map<string, { language: string; writers: number }>();
+	/** The last with a content, by their ids. */
+	private lastUsed: Partial<Address> = {};
+	/** By the ids of rows. Since cells were first moved. */
+	private storedFormulas?: Map<number, FormulasOfRow>;
+
+	constructor(
+		/** As they were stored, by the ids of row and column. */
+		private readonly texts: string[][],
+	) {
+		let width = 0;
+		for (const texts of this.texts) width = Math.max(width, texts.length);
+		if (width) this.use({ column: width - 1, row: this.texts.length - 1 });
+	}
+
+	/** Dates that a file has as people write them become those that cells count with. */
+	readDates(language: string): void {
+		const read = (text: string) => (text.includes('/') && readDate(text, language)) || text;
+		for (const [row, texts] of this.texts.entries()) {
+			if (texts.some((text) => read(text) !== text)) this.texts[row] = texts.map(read);
+		}
+	}
+
+	protected get usedRows(): number {
+		return this.rows.countTo(this.lastUsed.row);
+	}
+
+	protected get usedColumns(): number {
+		return this.columns.countTo(this.lastUsed.column);
+	}
+
+	private use({ column, row }: Address): void {
+		if (column >= this.usedColumns) this.lastUsed.column = this.columns.idAt(column);
+		if (row >= this.usedRows) this.lastUsed.row = this.rows.idAt(row);
+	}
+
+	/** The last row and the last column with a content. */
+	get end(): Address {
+		return { column: Math.max(0, this.usedColumns - 1), row: Math.max(0, this.usedRows - 1) };
+	}
+
+	/** What is written in a cell, in English. */
+	textAt(at: Address): string {
+		const [column, row] = [this.columns.find(at.column), this.rows.find(at.row)];
+		return column === undefined || row === undefined ? '' : this.textOf(column, row);
+	}
+
+	/** What is written in a cell, in the language of its people. All who write in a cell see one text there. */
+	ownTextAt(at: Address, language = ''): string {
+		const spoken = this.open.get(this.keyOf(at))?.language ?? language;
+		const own = this.entryOf(this.columns.idAt(at.column), this.rows.idAt(at.row))?.own;
+		return own?.language === spoken ? own.text : written(this.textAt(at), spoken);
+	}
+
+	/** By the ids of column and row. */
+	private textOf(column: number, row: number): string {
+		const entry = this.entryOf(column, row);
+		return entry ? entry.texts[placeIn(entry, column)] : (this.texts[row]?.[column] ?? '');
+	}
+
+	private entryOf(column: number, row: number): Entry | undefined {
+		const entries = this.entries.get(row);
+		if (!entries) return undefined;
+		for (let i = entries.length - 1; i >= 0; i--) {
+			if (!entries[i].edit.undone && placeIn(entries[i], column) >= 0) return entries[i];
+		}
+		return undefined;
+	}
+
+	/** A later text of the same edit takes the place of the earlier one. */
+	write(edit: Edit, lines: readonly Line[], own?: OwnText): void {
+		let columns: readonly number[] = [];
+		for (const { at, texts } of lines) {
+			const first = this.columns.idAt(at.column);
+			if (columns[0] !== first || columns.length !== texts.length) {
+				columns = texts.map((_, i) => this.columns.idAt(at.column + i));
+			}
+			const row = this.rows.idAt(at.row);
+			const entry: Entry = own ? { edit, columns, texts, own } : { edit, columns, texts };
+			const earlier = this.entries.get(row)?.filter((other) => {
+				return other.edit !== edit || other.columns.length > 1 || placeIn(entry, other.columns[0]) < 0;
+			});
+			this.entries.set(row, earlier ? [...earlier, entry] : [entry]);
+			this.wholeRows.delete(row);
+			this.use({ column: at.column + texts.length - 1, row: at.row });
+		}
+	}
+
+	/** What people write in an open cell. */
+	writeOwn(edit: Edit, at: Address, text: string): void {
+		const { language = '' } = this.open.get(this.keyOf(at)) ?? {};
+		const inEnglish = kept(text, language);
+		const own = written(inEnglish, language) === text ? undefined : { text, language };
+		this.write(edit, [{ at, texts: [inEnglish] }], own);
+	}
+
+	/** Of columns or rows that people have put in, by their ids: those in which nobody has written, or does so now. */
+	emptyAmong(along: keyof Address, ids: readonly number[]): number[] {
+		const empty = new Set(ids);
+		for (const key of this.open.keys()) empty.delete(idsIn(key)[along]);
+		for (const row of along === 'row' ? ids : this.entries.keys()) {
+			for (const { columns } of this.entries.get(row) ?? []) {
+				for (const column of columns) {
+					const id = along === 'row' ? row : column;
+					if (empty.has(id) && this.textOf(column, row)) empty.delete(id);
+				}
+			}
+		}
+		return [...empty];
+	}
+
+	/** The columns or rows in which an edit has written, by their ids. */
+	writtenBy(edit: Edit, along: keyof Address): Set<number> {
+		const ids = new Set<number>();
+		for (const [row, entries] of this.entries) {
+			for (const { edit: other, columns } of entries) {
+				if (other === edit) for (const id of along === 'row' ? [row] : columns) ids.add(id);
+			}
+		}
+		return ids;
+	}
+
+	/** Somebody begins to write in a cell, or ends it. */
+	setOpen(at: Address, isOpen: boolean, language: string): void {
+		const key = this.keyOf(at);
+		const { writers, ...known } = this.open.get(key) ?? { language, writers: 0 };
+		const now = writers + (isOpen ? 1 : -1);
+		if (now > 0) this.open.set(key, { ...known, writers: now });
+		else this.open.delete(key);
+	}
+
+	isOpen(at: Address): boolean {
+		return this.open.size > 0 && this.open.has(this.keyOf(at));
+	}
+
+	/** The cells that somebody is writing in. */
+	get openCells(): Address[] {
+		return [...this.open.keys()].flatMap((key) => this.readKey(key) ?? []);
+	}
+
+	/** Some edits don't count any more, or count again. */
+	noteUndone(): void {
+		this.wholeRows.clear();
+	}
+
+	/** The latest of the final texts of a cell stands for those before it. */
+	forgetFinal(): void {
+		for (const [row, entries] of this.entries) {
+			const covered = new Set<number>();
+			const needed = entries.toReversed().filter(({ edit, columns }) => {
+				if (edit.isFinal && edit.undone) return false;
+				const isNeeded = columns.some((column) => !covered.has(column));
+				if (edit.isFinal) for (const column of columns) covered.add(column);
+				return isNeeded;
+			});
+			if (!needed.length) this.entries.delete(row);
+			else if (needed.length < entries.length) this.entries.set(row, needed.reverse());
+		}
+	}
+
+	/** What each edit has written here. */
+	get wordsOfEdits(): Map<Edit, string> {
+		const words = new Map<Edit, string[]>();
+		for (const { edit, texts } of [...this.entries.values()].flat()) {
+			const known = words.get(edit);
+			if (known) for (const text of texts) known.push(text);
+			else words.set(edit, [...texts]);
+		}
+		return new Map(Array.from(words, ([edit, texts]) => [edit, texts.join(' ')]));
+	}
+
+	/** The cells that an edit has written. */
+	rangesOf(edit: Edit): CellRange[] {
+		const ranges: CellRange[] = [];
+		for (const [id, entries] of this.entries) {
+			const row = this.rows.indexOf(id);
+			if (row === undefined) continue;
+			for (const entry of entries) {
+				if (entry.edit !== edit) continue;
+				for (const columnId of entry.columns) {
+					const column = this.columns.indexOf(columnId);
+					if (column === undefined) continue;
+					const before = ranges.at(-1);
+					if (before?.last.row === row && before.last.column === column - 1) before.last.column = column;
+					else ranges.push({ first: { column, row }, last: { column, row } });
+				}
+			}
+		}
+		return joined(ranges);
+	}
+
+	/** Cells are about to move, here or on another sheet. */
+	keepFormulas(sheetNamed: (name: string) => Axes | undefined): void {
+		const sheetFor = (name?: string) => (name === undefined ? this : sheetNamed(name));
+		const formulasIn = (texts: readonly string[]): FormulasOfRow => {
+			let found = none;
+			for (let place = 0; place < texts.length; place++) {
+				if (!isFormula(texts[place])) continue;
+				const formula = [place, new KeptFormula(texts[place], sheetFor)] as const;
+				found = [...found, formula];
+			}
+			return found;
+		};
+		if (!this.storedFormulas) {
+			this.storedFormulas = new Map();
+			for (const [row, texts] of this.texts.entries()) {
+				const formulas = formulasIn(texts);
+				if (formulas.length) this.storedFormulas.set(row, formulas);
+			}
+		}
+		for (const entries of this.entries.values()) {
+			for (const entry of entries) {
+				if (entry.formulas) continue;
+				entry.formulas = formulasIn(entry.texts);
+				if (entry.own && entry.formulas.length) entry.own.formula = new KeptFormula(entry.own.text, sheetFor);
+			}
+		}
+	}
+
+	/** Cells have moved: formulas name them as they are called now. */
+	renameCells(): void {
+		this.arranged.clear();
+		this.wholeRows.clear();
+		for (const [row, formulas] of this.storedFormulas ?? []) {
+			this.texts[row] = withFormulas(this.texts[row], formulas);
+		}
+		for (const entries of this.entries.values()) {
+			for (const entry of entries) {
+				if (entry.formulas) entry.texts = withFormulas(entry.texts, entry.formulas);
+				if (entry.own?.formula) entry.own.text = entry.own.formula.text;
+			}
+		}
+	}
+
+	/**
+	 * A sheet has another name: all formulas follow, also those that may come back. Gives those that had the new name already,
+	 * for a sheet that is gone. They are passed over when the name is taken back.
+	 */
+	renameSheet(before: string, now: string, passedOver: NamesakeFormulas = new Map()): NamesakeFormulas {
+		const others = new Map<unknown, Set<number>>();
+		const follow = <Texts extends readonly string[]>(
+			texts: Texts,
+			key: unknown,
+			formulas: FormulasOfRow = none,
+		): Texts => {
+			if (!texts.some(isFormula)) return texts;
+			const isPassedOver = (place: number) => passedOver.get(key)?.has(place);
+			for (const [place, formula] of formulas) if (!isPassedOver(place)) formula.renameSheet(before, now);
+			const renamed = texts.map((text, place) => {
+				if (isPassedOver(place)) return text;
+				if (withRenamedSheet(text, now, before) !== text)
+					others.set(key, new Set(others.get(key)).add(place));
+				return withRenamedSheet(text, before, now);
+			});
+			return renamed.some((text, i) => text !== texts[i]) ? (renamed as readonly string[] as Texts) : texts;
+		};
+		for (const [row, texts] of this.texts.entries()) {
+			this.texts[row] = follow(texts, row, this.storedFormulas?.get(row));
+		}
+		for (const entry of [...this.entries.values()].flat()) {
+			entry.texts = follow(entry.texts, entry, entry.formulas);
+			if (!entry.own || passedOver.has(entry)) continue;
+			entry.own.formula?.renameSheet(before, now);
+			entry.own.text = withRenamedSheet(entry.own.text, before, now);
+		}
+		this.arranged.clear();
+		this.wholeRows.clear();
+		return others;
+	}
+
+	/** As far as there are texts: what was taken back at the end of a row or of the sheet leaves nothing there. */
+	toRows(): string[][] {
+		const stored = this.rows.countTo(this.texts.length ? this.texts.length - 1 : undefined);
+		const rows: string[][] = [];
+		for (let row = 0; row < Math.max(stored, this.usedRows); row++) {
+			const id = this.rows.find(row) ?? -1;
+			rows.push(this.entries.has(id) ? this.wholeRow(id) : this.arrange(this.texts[id] ?? []));
+		}
+		while (rows.length > stored && !rows.at(-1)!.length) rows.pop();
+		return rows;
+	}
+
+	private wholeRow(id: number): string[] {
+		let row = this.wholeRows.get(id);
+		if (!row) {
+			let { length } = this.arrange(this.texts[id] ?? []);
+			for (const { columns } of this.entries.get(id)!) {
+				for (let i = columns.length - 1; i >= 0; i--) {
+					const column = this.columns.indexOf(columns[i]) ?? -1;
+					if (column >= length && this.textOf(columns[i], id)) length = column + 1;
+				}
+			}
+			row = new Array<string>(length);
+			for (let column = 0; column < length; column++) {
+				row[column] = this.textOf(this.columns.find(column) ?? -1, id);
+			}
+			this.wholeRows.set(id, row);
+		}
+		return row;
+	}
+
+	private arrange(texts: string[]): string[] {
+		if (this.columns.isInOrder || !texts.length) return texts;
+		let arranged = this.arranged.get(texts);
+		if (!arranged) {
+			const length = this.columns.countTo(texts.length - 1);
+			arranged = Array.from({ length }, (_, column) => texts[this.columns.find(column)!] ?? '');
+			this.arranged.set(texts, arranged);
+		}
+		return arranged;
+	}
+
+	private keyOf({ column, row }: Address): string {
+		return `${this.columns.idAt(column)},${this.rows.idAt(row)}`;
+	}
+
+	/** Nothing for a cell whose column or row has been taken out. */
+	private readKey(key: string): Address | undefined {
+		const ids = idsIn(key);
+		const [column, row] = [this.columns.indexOf(ids.column), this.rows.indexOf(ids.row)];
+		return column === undefined || row === undefined ? undefined : { column, row };
+	}
+}
+
+function idsIn(key: string): Address {
+	const [column, row] = key.split(',').map(Number);
+	return { column, row };
+}
+
+/** -1 for a column that it has nothing for. Their ids mostly follow each other. */
+function placeIn({ columns }: Entry, column: number): number {
+	const place = column - columns[0];
+	return columns[place] === column ? place : columns.indexOf(column);
+}
+
+/** Others may have the same texts: those stay as they are. */
+function withFormulas<Texts extends readonly string[]>(texts: Texts, formulas: FormulasOfRow): Texts {
+	let changed: string[] | undefined;
+	for (const [place, { text }] of formulas) {
+		if (text === texts[place]) continue;
+		changed ??= [...texts];
+		changed[place] = text;
+	}
+	return (changed as readonly string[] as Texts | undefined) ?? texts;
+}
+
+/** Somebody writes there, and nothing else is in the range. */
+export function isOpenCell(cells: WrittenCells, { first, last }: CellRange): boolean {
+	return isSame(first, last) && cells.isOpen(first);
+}
+
+/** Cells that lie side by side in a row, as lines. */
+export function linesOf(cells: Iterable<readonly [Address, string]>): Line[] {
+	const lines: { at: Address; texts: string[] }[] = [];
+	for (const [at, text] of cells) {
+		const { at: first, texts } = lines.at(-1) ?? {};
+		if (first && isSame(at, { column: first.column + texts!.length, row: first.row })) texts!.push(text);
+		else lines.push({ at, texts: [text] });
+	}
+	return lines;
+}
+
+/** Those that lie one below the other are one block. */
+export function joined(ranges: readonly CellRange[]): CellRange[] {
+	const blocks: CellRange[] = [];
+	for (const { first, last } of ranges) {
+		const above = blocks.at(-1);
+		const isBelow =
+			above?.last.row === first.row - 1 &&
+			above.first.column === first.column &&
+			above.last.column === last.column;
+		if (isBelow) above.last.row = last.row;
+		else blocks.push({ first, last: { ...last } });
+	}
+	return blocks;
+}

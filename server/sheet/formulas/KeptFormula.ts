@@ -1,0 +1,90 @@
+/** A formula that goes on naming the same cells when others are put in or taken out around them, on whichever sheet. */
+
+import { columnName } from '../../../src/geometry/sheet/columnName';
+import { type CellRange, isSame, nameOf } from '../cells/addresses';
+import { type Axes, KeptCells } from '../cells/KeptCells';
+import { type Reference, referencesIn, withRenamedSheet } from './formulas';
+
+export class KeptFormula {
+	private readonly home: Axes;
+	/**
+	 * What each reference means. There may be hundreds of thousands of formulas: most name cells of their own sheet that
+	 * nobody had moved yet, and go without.
+	 */
+	private readonly cells?: readonly (KeptCells | undefined)[];
+
+	constructor(
+		private formula: string,
+		/** Without a name, its own. */
+		sheetFor: (name?: string) => Axes | undefined,
+	) {
+		this.home = sheetFor()!;
+		const { columns, rows } = this.home;
+		const references = referencesIn(formula);
+		const areFirst = references.every(({ sheet, range: { first, last } }) => {
+			if (sheet !== undefined) return false;
+			return columns.areFirst(first.column, last.column) && rows.areFirst(first.row, last.row);
+		});
+		if (areFirst) return;
+		this.cells = references.map(({ sheet: name, range }) => {
+			const sheet = sheetFor(name);
+			return sheet && new KeptCells(sheet, range);
+		});
+	}
+
+	renameSheet(before: string, now: string): void {
+		this.formula = withRenamedSheet(this.formula, before, now);
+	}
+
+	get text(): string {
+		const { formula, home, cells } = this;
+		return withCells(formula, referencesIn(formula), ({ range }, i) => {
+			if (!cells) return firstCells(home, range);
+			return cells[i] ? cells[i].range : range;
+		});
+	}
+}
+
+/** Where those are now that had these names from the start. */
+function firstCells({ columns, rows }: Axes, { first, last }: CellRange): CellRange | undefined {
+	const across = columns.findFirst(first.column, last.column);
+	const down = across && rows.findFirst(first.row, last.row);
+	return (
+		down && {
+			first: { column: across.start, row: down.start },
+			last: { column: across.end, row: down.end },
+		}
+	);
+}
+
+/** The formula with the names of other cells in their places. Cells that are gone have none. */
+export function withCells(
+	formula: string,
+	references: readonly Reference[],
+	cellsFor: (reference: Reference, index: number) => CellRange | undefined,
+): string {
+	let text = '';
+	let end = 0;
+	for (const [index, reference] of references.entries()) {
+		const { from, to, range } = reference;
+		text += formula.slice(end, from) + renamed(formula.slice(from, to), range, cellsFor(reference, index));
+		end = to;
+	}
+	return text + formula.slice(end);
+}
+
+/** "$" and the sheet stay as they were written. */
+function renamed(name: string, before: CellRange, now?: CellRange): string {
+	if (!now) return '#REF!';
+	if (isSame(now.first, before.first) && isSame(now.last, before.last)) return name;
+	if (name === nameOf(before.first)) return nameOf(now.first);
+	const [sheet] = /^(?:.*[.!])?/s.exec(name)!;
+	const ends = [now.first, now.last];
+	const cells = name
+		.slice(sheet.length)
+		.split(':')
+		.map((end, i) =>
+			end.replace(/[a-z]+/i, columnName(ends[i].column)).replace(/\d+/, String(ends[i].row + 1)),
+		);
+	return sheet + cells.join(':');
+}
