@@ -3,7 +3,7 @@
  *
  * The way through it: a `Session` takes each message of a client to its handler, in `messages/` or beside the
  * documents in `sheet/` and `slides/`. That changes an `OpenDocument`, such as a text, which `layout/` puts on
- * pages. It is drawn when a client asks for tiles (`tiles/`), and `reports.ts` tells everybody what is new.
+ * pages; `undo/` has what each can take back. It is drawn when a client asks for tiles (`tiles/`), and `reports.ts` tells everybody what is new.
  */
 
 import { createHash } from 'node:crypto';

@@ -57,7 +57,7 @@ export class Slide implements WrittenPart, DrawnPage {
 	readonly links: Undoable<readonly StoredLink[]>;
 	/** Empty until people give it one. */
 	readonly name: Undoable<string>;
-	/** See `order.ts`. */
+	/** Among the others. */
 	readonly place = new Place(0);
 	/** To which it belongs, with the slides around it. */
 	readonly section = new Undoable<Section | undefined>(undefined);

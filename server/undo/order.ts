@@ -1,6 +1,6 @@
 /**
- * In which order slides stand, and the effects on one. Each has a number between those of its neighbours, so that undoing a
- * move gives it its old place back, whatever others have moved since.
+ * In which order slides and sheets stand, and the effects on a slide. Each has a number between those of its neighbours,
+ * so that undoing a move gives it its old place back, whatever others have moved since.
  */
 
 import type { Edit } from './edits';
