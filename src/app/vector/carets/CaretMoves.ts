@@ -56,8 +56,11 @@ const PUSHED_TIME = 1000;
 export class CaretMoves {
 	/** The text that was needed last, around a place; nothing once anything on the pages has changed. */
 	private known?: { object: number; pages: readonly PlacedPage[]; text?: ObjectText };
-	/** Where Up and Down try to stay, as long as the caret is where they have led it: the server tells later where it has. */
-	private column?: { x: number; caret?: TextPosition };
+	/**
+	 * Where Up and Down try to stay, as long as the caret is where they have led it. Where the server has, it tells with its
+	 * answer to `input`, and where the caret wasn't known before, only the server knows `x`.
+	 */
+	private column?: { input: number; x?: number; caret?: TextPosition };
 	/** When another person's edit last took the caret along. */
 	private pushedAt = Number.NEGATIVE_INFINITY;
 
@@ -72,7 +75,9 @@ export class CaretMoves {
 		signal.addEventListener('abort', () => vectorChanges.remove(forget));
 		const onReport = ({ isOwn, answersInput }: MapEvents['caretreported']) => {
 			if (!isOwn) this.pushedAt = performance.now();
-			else if (answersInput && this.column) this.column.caret ??= app.file.textCursor.logical;
+			const { column } = this;
+			const isItsAnswer = answersInput && column?.input === app.map._docLayer._answeredInput;
+			if (isItsAnswer) column.caret ??= app.file.textCursor.logical;
 		};
 		app.map.on('caretreported', onReport, signal);
 		keyTakers.add('text', caretKeys(this), signal);
@@ -96,17 +101,19 @@ export class CaretMoves {
 	}
 
 	moveCaretByLine(step: Step, extend: boolean): boolean {
+		const before = this.column;
+		const column: typeof before = { input: app.file.inputSequence + 1 };
+		this.column = column;
 		const written = this.written();
 		const run = written?.text.runAt(written.caret);
 		if (!written || !run) return false;
 		const { text, caret } = written;
-		const { column } = this;
-		const isGoingOn = column?.caret && compareCarets(column.caret, caret) === 0;
-		const x = isGoingOn ? column.x : text.geometryOf(caret)!.x;
-		const next = text.caretOnNextLine(run, x, step);
-		const isMoved = !!next && this.move(written, next, extend);
-		this.column = { x, caret: isMoved ? next : undefined };
-		return isMoved;
+		const isGoingOn = before?.caret && compareCarets(before.caret, caret) === 0;
+		column.x = isGoingOn ? before.x : text.geometryOf(caret)!.x;
+		const next = column.x === undefined ? undefined : text.caretOnNextLine(run, column.x, step);
+		if (!next || !this.move(written, next, extend)) return false;
+		column.caret = next;
+		return true;
 	}
 
 	/** Up and Down go on from where the caret is then. */
