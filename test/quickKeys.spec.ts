@@ -162,6 +162,10 @@ for (const { name, file, content, buttons, seeds } of KINDS) {
 			const line = new Line(Number(port));
 			const near = `${await line.open()}`;
 			const ada = new Person(page, { pageOf: (document) => server.pageOf(document).replace(port, near) });
+			// Keys may reach the button that closes the list of slides, too. That choice isn't for the next run.
+			await page.addInitScript(() => {
+				if (window === window.top) localStorage['presentation.ShowNavigator'] = 'true';
+			});
 			const results: string[] = [];
 			for (const pace of ['slow', 'quick']) {
 				const document = `${pace}.${file}`;
