@@ -18,9 +18,10 @@ export const pointer = {
 		container.addEventListener('contextmenu', (event) => this._onContextMenu(event), { signal });
 		container.addEventListener('dblclick', (event) => this._onDoubleClick(event), { signal });
 		// Who uses a menu or a button goes on in the list.
-		document
-			.getElementById('document-and-notes')
-			?.addEventListener('pointerdown', () => this._leaveKeyboard(), { signal, capture: true });
+		const besideList = document.getElementById('document-and-notes');
+		for (const type of ['pointerdown', 'beforeinput']) {
+			besideList?.addEventListener(type, () => this._leaveKeyboard(), { signal, capture: true });
+		}
 	},
 
 	/** The first slide of a folded presentation leads to the others. */
