@@ -41,7 +41,7 @@ test('slides of another presentation are picked by keys and by the mouse, come i
 	await expect.poll(written).toContain('Autumn-time');
 
 	const ben = await Writer.join(server.address, SOURCE, 'Ben');
-	await ben.press('Control+End');
+	await ben.press('End');
 	await ben.type(' rain');
 	ben.leave();
 	await expect(pane.getByText('changed')).toBeVisible();
