@@ -25,6 +25,8 @@ import './richText.css';
 
 /** Their buttons show whether something is selected here. */
 const copyCommands = ['.vyx:Copy', '.vyx:Cut'];
+/** Milliseconds for which the engine may still answer what was done before a selection. */
+const ANSWER_TIME = 1000;
 
 export class RichTextField implements EditedText {
 	readonly element: WidgetElement;
@@ -40,6 +42,8 @@ export class RichTextField implements EditedText {
 	private isPressed = false;
 	/** The pointer has selected something of which the engine doesn't know yet. */
 	private hasNewSelection = false;
+	/** What the engine was told last, until it has it: older answers would put the caret in its place. */
+	private told?: { selection: EditEngineSelection; text: string; at: number };
 	private isMenuOpen = false;
 	/** Ends when the engine edits the text no longer. */
 	private editing?: AbortController;
@@ -112,12 +116,10 @@ export class RichTextField implements EditedText {
 
 	private update(): void {
 		this.isOutdated = false;
-		const isSelected = this.settleSelection();
-		const { selection } = this;
+		this.settleSelection();
 		const wasEditable = this.isEditable;
 		this.show();
-		// The engine didn't know of it yet.
-		if (isSelected) this.selection = selection;
+		this.keepNewSelection();
 		if (!wasEditable && this.isEditable && this.hasFocus && this.element.ownerDocument.hasFocus())
 			this.onFocus();
 		if (this.isMenuOpen || (this.editing && !this.hasFocus))
@@ -142,6 +144,15 @@ export class RichTextField implements EditedText {
 		this.showLock();
 		element.replaceChildren(...paragraphs);
 		this.selection = model.selection ?? selections.caretAtStart;
+	}
+
+	private keepNewSelection(): void {
+		const { told } = this;
+		if (!told) return;
+		const isAnswered =
+			selections.isSameSelection(told.selection, this.selection) || told.text !== textOf(this.model);
+		if (isAnswered || performance.now() - told.at > ANSWER_TIME) this.told = undefined;
+		else this.selection = told.selection;
 	}
 
 	private showLock(): void {
@@ -223,6 +234,7 @@ export class RichTextField implements EditedText {
 		// A press on the document gives the focus to nobody, and the document takes it only from nobody.
 		page.addEventListener('pointerdown', onArrival, { signal, capture: true });
 		page.addEventListener('selectionchange', () => this.showCopyStates(), { signal });
+		page.addEventListener('click', (event) => this.expectCommand(event), { signal, capture: true });
 	}
 
 	private stopEditing(): void {
@@ -232,6 +244,15 @@ export class RichTextField implements EditedText {
 		selections.highlight(this.element);
 		const { map } = this.builder;
 		if (map.editedText === this) map.editedText = undefined;
+	}
+
+	/** A button may select something else. */
+	private expectCommand({ target }: Event): void {
+		if (this.element.contains(target as Node)) return;
+		// Cut takes what is selected now.
+		setTimeout(() => {
+			this.told = undefined;
+		});
 	}
 
 	private leaveFor(target: Node): void {
@@ -274,26 +295,25 @@ export class RichTextField implements EditedText {
 		});
 	}
 
-	/** Whatever people do right after a click means the place of the click. True when the engine was told of it. */
-	private settleSelection(): boolean {
-		return this.hasNewSelection && this.reportSelection();
+	/** Whatever people do right after a click means the place of the click. */
+	private settleSelection(): void {
+		if (this.hasNewSelection) this.reportSelection();
 	}
 
-	private reportSelection(
-		range: AbstractRange | undefined = selections.selectedRange(this.element),
-	): boolean {
+	private reportSelection(range: AbstractRange | undefined = selections.selectedRange(this.element)): void {
 		this.hasNewSelection = false;
 		const selection = range && selections.readRange(this.element, range);
-		if (!selection || selections.isSameSelection(selection, this.selection)) return false;
+		if (!selection || selections.isSameSelection(selection, this.selection)) return;
 		this.selection = selection;
+		this.told = { selection, text: textOf(this.model), at: performance.now() };
 		this.send('selection', selection);
-		return true;
 	}
 
 	private sendInput(action: string, data: object): void {
 		// Its end may have been outside the window.
 		this.isPressed = false;
 		this.settleSelection();
+		this.told = undefined;
 		this.send(action, data);
 	}
 
@@ -318,6 +338,8 @@ export class RichTextField implements EditedText {
 		}
 	}
 }
+
+const textOf = ({ paragraphs }: EditEngineModel) => paragraphs?.map(({ text }) => text).join('\n') ?? '';
 
 /** Bars, panels and dialogs, whose commands are for the text that is being edited. */
 function isCommandControl(target: EventTarget | null): boolean {

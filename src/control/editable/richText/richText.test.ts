@@ -168,6 +168,12 @@ test('what the pointer selects outlives an update during the press, which shows 
 	await new Promise<void>((done) => app.layoutingService.onDrain(done));
 	expect(sent).toEqual([`a selection ${JSON.stringify(caretAt(0, 0, 0, 7))}`]);
 	expect([field.textContent, getSelection()!.toString()]).toEqual(['one twos', 'one two']);
+	// So it does the answer to an earlier click, which comes after it.
+	await update('a', { paragraphs: [{ text: 'one twos' }], selection: caretAt(0, 3) });
+	expect(getSelection()!.toString()).toBe('one two');
+	for (const selection of [caretAt(0, 0, 0, 7), caretAt(0, 0, 0, 3)])
+		await update('a', { paragraphs: [{ text: 'one twos' }], selection });
+	expect(getSelection()!.toString()).toBe('one');
 });
 
 test('a paragraph shows its formats, and counts its letters without its bullet', () => {
