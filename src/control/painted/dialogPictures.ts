@@ -41,7 +41,10 @@ export function takeDialogPicture({ nopng, hash = '', ...area }: WindowPaint, pn
 }
 
 function decode(png: Uint8Array = new Uint8Array()): Promise<ImageBitmap> {
-	return createImageBitmap(new Blob([png as BlobPart], { type: 'image/png' }));
+	const picture = createImageBitmap(new Blob([png as BlobPart], { type: 'image/png' }));
+	// One that can't be read is told of when its turn has come, which may be later than the browser waits for that.
+	picture.catch(() => {});
+	return picture;
 }
 
 function report(complaint: string): void {
