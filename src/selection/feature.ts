@@ -2,6 +2,7 @@
 
 import type { ActionRow } from '../app/actionTable';
 import { on } from '../app/connection/messageTable';
+import { addWaitingInput } from '../app/connection/sendInput';
 import { keyTakers } from '../app/keyTable';
 import { RenderManager } from '../app/tiles/RenderManager';
 import { readModifier } from '../canvas/sections/pointer/mousePlaces';
@@ -97,6 +98,8 @@ export function startObjects(): void {
 	pressTakers.add('marking', markingPresses);
 	Interaction.followTheKeys(signal);
 	followTheReleases(signal);
+	// A command that is given behind them must not overtake them.
+	addWaitingInput(() => selection.sendTheKeysHeldBack());
 	selection.followTheObjects();
 	selection.followTheDeletes();
 	app.map.on('commandresult', (result) => ClassicCreateContext.takeResult(result));
