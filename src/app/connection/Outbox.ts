@@ -24,6 +24,8 @@ interface Sent {
 export class Outbox {
 	/** Waits for the status, which says what the server has of the last session. */
 	isHeld = false;
+	/** Takes what the user does in the server's place, while it belongs behind something that can't be sent yet. */
+	detour?: (message: Message) => void;
 	private waiting: Sent[] = [];
 	/** Have arrived, and are not yet known to be stored. */
 	private unstored: Sent[] = [];
@@ -38,6 +40,10 @@ export class Outbox {
 	send(message: Message): void {
 		// Only pastes are binary.
 		const line = typeof message === 'string' ? message : '';
+		if (this.detour && importanceOf(line) !== 'request') {
+			this.detour(message);
+			return;
+		}
 		if (!isCounted(line)) {
 			this.transmit(message);
 			return;

@@ -1,9 +1,9 @@
 /**
  * The keys of the list, one after the other. After some commands only the server knows which slides there are, and which of
- * them shows: what starts from there waits for its answer, and so do the keys behind it.
+ * them shows: what starts from there waits for its answer, and so does all that the user does behind it, also elsewhere.
  */
 
-import { InputTicket } from '../../app/connection/InputSequence';
+import { InputSequence, InputTicket } from '../../app/connection/InputSequence';
 import { BEHIND_A_COMMAND, sendInput } from '../../app/connection/sendInput';
 import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
@@ -21,10 +21,16 @@ interface Step {
 	isFromShownSlide: boolean;
 }
 
+/** What the user has done elsewhere since the step before it. */
+interface Elsewhere extends Step {
+	messages: (string | Blob)[];
+	hasCommand: boolean;
+}
+
 export class KeySteps {
 	/** The last such command that isn't answered. */
 	private command?: InputTicket;
-	private waiting: Step[] = [];
+	private waiting: (Step | Elsewhere)[] = [];
 
 	constructor(private readonly list: PartsPreview) {}
 
@@ -36,10 +42,9 @@ export class KeySteps {
 		map.on('inputanswered', onAnswer, signal);
 		// The server has a new view, which answers nothing of what was sent before.
 		map.on('viewreplaced', () => this.onAnswer(), signal);
-	}
-
-	get areWaiting(): boolean {
-		return this.waiting.length > 0;
+		signal.addEventListener('abort', () => {
+			app.socket.outbox.detour = undefined;
+		});
 	}
 
 	fromShownSlide(run: Step['run']): void {
@@ -51,24 +56,43 @@ export class KeySteps {
 		this.take({ run, isFromShownSlide: false });
 	}
 
-	/** Nothing holds the next key back. */
-	finish(): void {
-		for (const { run } of this.waiting.splice(0)) run();
-	}
-
 	private take(step: Step): void {
 		this.waiting.push(step);
 		this.goOn();
 	}
 
 	private goOn(): void {
+		const { outbox } = app.socket;
+		outbox.detour = undefined;
 		while (this.waiting.length && !(this.command && this.waiting[0].isFromShownSlide)) {
 			this.waiting.shift()!.run();
 		}
+		if (this.waiting.length) outbox.detour = (message) => this.elsewhere().messages.push(message);
+	}
+
+	private elsewhere(): Elsewhere {
+		const last = this.waiting.at(-1);
+		if (last && 'messages' in last) return last;
+		const step: Elsewhere = {
+			messages: [],
+			hasCommand: false,
+			isFromShownSlide: false,
+			run: () => {
+				for (const message of step.messages) app.socket.outbox.send(InputSequence.renew(message));
+				if (step.hasCommand) this.awaitAnswer();
+			},
+		};
+		this.waiting.push(step);
+		return step;
 	}
 
 	private onCommand(name: string): void {
 		if (!this.list.partsFocused || !leadingElsewhere.has(name)) return;
+		if (app.socket.outbox.detour) this.elsewhere().hasCommand = true;
+		else this.awaitAnswer();
+	}
+
+	private awaitAnswer(): void {
 		const command = new InputTicket();
 		this.command = command;
 		sendInput(BEHIND_A_COMMAND, [command]);
@@ -77,8 +101,6 @@ export class KeySteps {
 
 	private onAnswer(): void {
 		this.command = undefined;
-		// People may have gone on elsewhere.
-		if (!this.list.hasKeyboard()) this.waiting = [];
 		this.goOn();
 	}
 }

@@ -22,14 +22,9 @@ export function slideListKeys(list: PartsPreview): KeyTaker {
 
 function pressBesideDocument({ keySteps }: PartsPreview, event: KeyboardEvent): boolean {
 	const { map } = app;
-	const { keyCode, shiftKey } = event;
-	if (!map.keyboard._isCtrlKey(event)) return false;
-	if (keyCode === keyCodes.M && !shiftKey && map.getDocType() === 'presentation') {
-		keySteps.next(insertPart);
-	} else if (keySteps.areWaiting && (keyCode === keyCodes.Z || keyCode === keyCodes.Y)) {
-		// It is about what the keys before it do.
-		keySteps.next(() => map.keyboard._handleUndoRedoKey(event));
-	} else return false;
+	const isNewSlide = event.keyCode === keyCodes.M && !event.shiftKey && map.keyboard._isCtrlKey(event);
+	if (!isNewSlide || map.getDocType() !== 'presentation') return false;
+	keySteps.next(insertPart);
 	return true;
 }
 
@@ -57,8 +52,6 @@ function pressInList(list: PartsPreview, event: KeyboardEvent): void {
 		event.preventDefault();
 		keySteps.fromShownSlide(() => list._moveByKey(keyCode === UP ? 'UP' : 'DOWN'));
 	} else if (command && !altKey && clipboardKeys.has(keyCode)) {
-		// What the browser makes of it follows at once.
-		keySteps.finish();
 		if (keyCode === keyCodes.C) map._clip.setTextSelectionType('slide');
 	} else if (holdsNothing(event) && keyCode === ENTER) {
 		event.preventDefault();
@@ -66,7 +59,6 @@ function pressInList(list: PartsPreview, event: KeyboardEvent): void {
 	} else if (list._gridMode && !command) {
 		// The grid hides the document: nobody writes there.
 	} else if ((!command || altKey) && !isExtending && !isOfList && !modifierKeys.has(event.key)) {
-		keySteps.finish();
 		list.partsFocused = false;
 		map._clip.clearSelection();
 		map.focus();
@@ -75,7 +67,8 @@ function pressInList(list: PartsPreview, event: KeyboardEvent): void {
 	}
 }
 
-const lastPart = () => app.map.getNumberOfParts() - 1;
+/** Of those that are there: others may have been asked for behind this key. */
+const lastPart = () => app.map._docLayer._parts - 1;
 
 /** A slide or page behind the selected one. */
 function insertPart(): void {

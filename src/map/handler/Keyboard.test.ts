@@ -198,6 +198,7 @@ test('the slide list has the arrows, Delete and Enter until something is typed',
 	const clip = vi.spyOn(map._clip, 'setTextSelectionType');
 	map.blur();
 	await userEvent.keyboard('{ArrowUp}{End}{Shift>}{End}{/Shift}{Delete}{Enter}{Control>}{Home}ca{/Control}');
+	map.fire('inputanswered', { inputSequence: app.file.inputSequence });
 	expect(setPart.mock.calls).toEqual([[1], [4], [0]]);
 	expect(sorter._selectPartRange).toHaveBeenCalledExactlyOnceWith(undefined, 4);
 	expect(clip).toHaveBeenCalledExactlyOnceWith('slide');

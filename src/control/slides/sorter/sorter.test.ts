@@ -1,11 +1,14 @@
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest';
 import { addTestLayer, createTestMap, type TestMap } from '../../../../test/testMap';
+import { Outbox } from '../../../app/connection/Outbox';
+import { sendInput } from '../../../app/connection/sendInput';
 import { LayoutingService } from '../../../app/LayoutingService';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { keyCodes } from '../../../map/handler/keyTables';
 import { PartPreviews } from '../../../map/parts/PartPreviews';
+import { textInput } from '../../../protocol/input';
 import { SlideLinks } from '../../../slideimport/links/SlideLinks';
 import { SourceExports } from '../../../slideimport/sources/SourceExports';
 import { addWidgets } from '../../jsdialog/builder/widgetTable';
@@ -120,30 +123,38 @@ test('a click, and what keys make of it', () => {
 });
 
 test('keys start from the slide that shows once the server has done what was asked before them', () => {
-	const { map, sent } = opened;
+	const { map } = opened;
+	const sent: string[] = [];
+	const outbox = new Outbox((message) => sent.push(String(message)) > 0);
+	Object.assign(app.socket, { outbox, sendMessage: (message: string) => outbox.send(message) });
+	const sentCommands = () => sent.flatMap((line) => /^(?:vyx .vyx:|textinput)\w*/.exec(line) ?? []);
 	vi.spyOn(map, 'isEditMode').mockReturnValue(true);
 	const setPart = vi.spyOn(map, 'setPart').mockImplementation((part) => show('axbcd', Number(part)));
-	Object.assign(map, {
-		keyboard: { _isCtrlKey: () => true, _handleUndoRedoKey: () => map.sendVyxCommand('.vyx:Undo') },
-	});
 	const keys = slideListKeys(list);
 	const press = (keyCode: number) => keys.ownKey!(new KeyboardEvent('keydown', { keyCode }));
-	const undo = new KeyboardEvent('keydown', { keyCode: keyCodes.Z, ctrlKey: true });
+	const answer = () => map.fire('inputanswered', { inputSequence: app.file.inputSequence });
 	pictures()[0].focus();
-	expect(keys.besideDocument!(undo)).toBe(false);
 	press(keyCodes.ENTER);
 	press(keyCodes.DOWN);
 	press(keyCodes.ENTER);
-	expect(keys.besideDocument!(undo)).toBe(true);
-	const inserts = () => sent.filter((line) => String(line).includes('InsertPage')).length;
-	expect([setPart.mock.calls, inserts()]).toEqual([[], 1]);
+	// Whatever is done behind it goes behind it.
+	map.sendVyxCommand('.vyx:Undo');
+	press(keyCodes.DOWN);
+	sendInput(textInput.write({ id: '0', text: 'a' }));
+	expect([setPart.mock.calls, sentCommands()]).toEqual([[], ['vyx .vyx:InsertPage']]);
 	show('axbcd', 1);
-	map.fire('inputanswered', { inputSequence: app.file.inputSequence });
-	expect([setPart.mock.calls, inserts()]).toEqual([[[2]], 2]);
-	expect(sent.filter((line) => String(line).startsWith('vyx')).pop()).toContain('Undo');
+	answer();
+	const upToUndo = ['vyx .vyx:InsertPage', 'vyx .vyx:InsertPage', 'vyx .vyx:Undo'];
+	expect([setPart.mock.calls, sentCommands()]).toEqual([[[2]], upToUndo]);
+	answer();
+	expect([setPart.mock.calls, sentCommands()]).toEqual([
+		[[2], [3]],
+		[...upToUndo, 'textinput'],
+	]);
+	press(keyCodes.ENTER);
 	press(keyCodes.DOWN);
 	map.fire('viewreplaced');
-	expect(setPart.mock.calls).toEqual([[2], [3]]);
+	expect(setPart.mock.calls).toEqual([[2], [3], [4]]);
 
 	// A server that says nothing of it.
 	vi.useFakeTimers({ toFake: ['setTimeout'] });
@@ -151,7 +162,7 @@ test('keys start from the slide that shows once the server has done what was ask
 	press(keyCodes.UP);
 	vi.runAllTimers();
 	vi.useRealTimers();
-	expect(setPart.mock.lastCall).toEqual([2]);
+	expect(setPart.mock.lastCall).toEqual([3]);
 });
 
 test('a menu is about its slide, also when others add some before that', async () => {
