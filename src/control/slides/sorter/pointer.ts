@@ -19,7 +19,7 @@ export const pointer = {
 		container.addEventListener('dblclick', (event) => this._onDoubleClick(event), { signal });
 		// Who uses a menu or a button goes on in the list.
 		const besideList = document.getElementById('document-and-notes');
-		for (const type of ['pointerdown', 'beforeinput']) {
+		for (const type of ['pointerdown', 'focusin']) {
 			besideList?.addEventListener(type, () => this._leaveKeyboard(), { signal, capture: true });
 		}
 	},
