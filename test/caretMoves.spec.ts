@@ -81,6 +81,15 @@ test('who moves, presses, drags and types before the server answers finds it all
 	await expect
 		.poll(server.text)
 		.toBe('The only line of three.\nA seXcYond one, which is longer.\nThe last line.');
+
+	// From the end of a long line to that of a shorter one and back, unless something was done there.
+	await ada.press('ArrowRight', 'End');
+	await expect.poll(place).toBe('1:32');
+	await answered();
+	await ada.press('ArrowDown', 'ArrowUp');
+	expect(await place()).toBe('1:32');
+	await ada.press('ArrowDown', 'ArrowLeft', 'ArrowRight', 'ArrowUp');
+	expect(await place()).toMatch(/^1:1\d$/);
 });
 
 test('who moves and types behind the letters of somebody else stays at the same words', async ({

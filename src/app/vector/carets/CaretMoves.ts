@@ -57,10 +57,11 @@ export class CaretMoves {
 	/** The text that was needed last, around a place; nothing once anything on the pages has changed. */
 	private known?: { object: number; pages: readonly PlacedPage[]; text?: ObjectText };
 	/**
-	 * Where Up and Down try to stay, as long as the caret is where they have led it. Where the server has, it tells with its
-	 * answer to `input`, and where the caret wasn't known before, only the server knows `x`.
+	 * Where Up and Down try to stay, as long as the caret is where they have led it, and nothing was done there behind
+	 * `lastInput`. Where the server has led it, it tells with its answer to `input`, and where the caret wasn't known before, only
+	 * the server knows `x`.
 	 */
-	private column?: { input: number; x?: number; caret?: TextPosition };
+	private column?: { input: number; lastInput: number; x?: number; caret?: TextPosition };
 	/** When another person's edit last took the caret along. */
 	private pushedAt = Number.NEGATIVE_INFINITY;
 
@@ -102,17 +103,21 @@ export class CaretMoves {
 
 	moveCaretByLine(step: Step, extend: boolean): boolean {
 		const before = this.column;
-		const column: typeof before = { input: app.file.inputSequence + 1 };
+		const input = app.file.inputSequence + 1;
+		// The server gets the key as it goes down and as it comes up.
+		const column: typeof before = { input, lastInput: input + 1 };
 		this.column = column;
 		const written = this.written();
 		const run = written?.text.runAt(written.caret);
 		if (!written || !run) return false;
 		const { text, caret } = written;
-		const isGoingOn = before?.caret && compareCarets(before.caret, caret) === 0;
+		const isUntouched = before && app.file.inputSequence <= before.lastInput;
+		const isGoingOn = isUntouched && before.caret && compareCarets(before.caret, caret) === 0;
 		column.x = isGoingOn ? before.x : text.geometryOf(caret)!.x;
 		const next = column.x === undefined ? undefined : text.caretOnNextLine(run, column.x, step);
 		if (!next || !this.move(written, next, extend)) return false;
 		column.caret = next;
+		column.lastInput = app.file.inputSequence;
 		return true;
 	}
 
