@@ -33,6 +33,9 @@ export function lookOf(marks: number): LetterLook {
 	return looks[marks >>> BITS];
 }
 
+/** The note whose number it is. */
+export const noteOf = ({ marks }: { readonly marks: number }): number | undefined => lookOf(marks).note;
+
 /** The marks with some members of their look changed. */
 export function withLook(marks: number, change: LetterLook): number {
 	const { colour, highlight, font, size, spacing, width, height, link, note } = {

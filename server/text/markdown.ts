@@ -2,9 +2,9 @@
 
 import { Marked, Renderer, type Token, type Tokens } from 'marked';
 import { cellsOf, formatAttribute, writePlain } from './html';
-import { UNPAIRED, writeLook } from './letterLooks';
+import { noteOf, UNPAIRED, writeLook } from './letterLooks';
 import { linkOf } from './links';
-import { NOTE_SIZE, noteOf } from './notePairs';
+import { NOTE_SIZE } from './notePairs';
 import { paragraphStyles } from './paragraphStyles';
 import { pictureCharacters, pictureOf } from './pictures';
 import { Mark, markTags, type Paragraph, type Run } from './TextModel';

@@ -1,6 +1,6 @@
 /** From one place in a text to the next: characters and words as people see them. */
 
-import { noteOf } from './notePairs';
+import { noteOf } from './letterLooks';
 import type { Paragraph, Position, Range, TextModel } from './TextModel';
 
 const characters = new Intl.Segmenter(undefined, { granularity: 'grapheme' });

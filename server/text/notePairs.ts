@@ -1,13 +1,11 @@
 /** Finds out which note belongs to which number, in a text that was opened or copied. */
 
-import { lookOf, UNPAIRED, withLook } from './letterLooks';
-import { Mark, noteBeginning, type Paragraph, type Run } from './TextModel';
+import { lookOf, noteOf, UNPAIRED, withLook } from './letterLooks';
+import { noteBeginning } from './pieces';
+import { Mark, type Paragraph, type Run } from './TextModel';
 
 /** Points. */
 export const NOTE_SIZE = 10;
-
-/** The note whose number a run is. */
-export const noteOf = ({ marks }: Run): number | undefined => lookOf(marks).note;
 
 const withNote = ({ text, marks }: Run, note?: number): Run => ({ text, marks: withLook(marks, { note }) });
 

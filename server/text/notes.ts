@@ -4,18 +4,11 @@
  */
 
 import { markInserted, withoutDeleted } from './changes';
-import { withLook } from './letterLooks';
-import { NOTE_SIZE, nextNote, noteOf, splitNotes, withoutNotes } from './notePairs';
+import { noteOf, withLook } from './letterLooks';
+import { NOTE_SIZE, nextNote, splitNotes, withoutNotes } from './notePairs';
+import { noteBeginning } from './pieces';
 import type { TextDocument } from './TextDocument';
-import {
-	Mark,
-	noteBeginning,
-	type Paragraph,
-	type Position,
-	type Range,
-	type Run,
-	type TextModel,
-} from './TextModel';
+import { Mark, type Paragraph, type Position, type Range, type Run, type TextModel } from './TextModel';
 import type { TextView } from './TextView';
 
 /** Before the notes. */
