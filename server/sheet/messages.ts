@@ -16,6 +16,7 @@ import { PRIMITIVES_COMMAND, TILES_COMMAND } from '../../src/protocol/vectors/pa
 import { reportSheetComments, sheetCommentCommands } from '../comments/sheetComments';
 import { listComments } from '../comments/tell';
 import { sheetDialogCommands } from '../dialogs/messages';
+import { clipboardIn } from '../messages/arguments';
 import { type Command, commandsOf } from '../messages/commands';
 import { on } from '../messages/handler';
 import { commandsForSelected } from '../objects/commands/commands';
@@ -68,7 +69,7 @@ const cellCommands: (readonly [name: string, Command<SheetView>])[] = [
 	['.vyx:Redo', (view) => showChange(view, view.history.redo())],
 	['.vyx:Copy', copy],
 	['.vyx:Cut', cut],
-	['.vyx:Paste', paste],
+	['.vyx:Paste', pasteCopied],
 	['.vyx:Delete', (view) => removeAround(view, 0, 1)],
 	['.vyx:InsertFunction', insertFunction],
 	['.vyx:ExecuteSearch', searchCells],
@@ -181,16 +182,7 @@ export const sheetMessages = [
 		view.client.send(textSelectionContent.write(Object.fromEntries(content)));
 	}),
 
-	on(pasteHeader, (view: SheetView, { mimetype }, payload) => {
-		if (pasteAsObjects(view, mimetype, payload)) return;
-		const sent = new TextDecoder().decode(payload);
-		if (!mimetype.startsWith('text/')) return;
-		const isMarkdown = mimetype.startsWith('text/markdown');
-		const text = isMarkdown ? markdownToHtml(sent) : sent;
-		const isHtml = isMarkdown || mimetype.startsWith('text/html');
-		const table = isHtml ? readTable(text) : undefined;
-		pasteForeign(view, table?.text ?? (isHtml ? writePlain(readHtml(text)) : text), table?.merged);
-	}),
+	on(pasteHeader, (view: SheetView, { mimetype }, payload) => pasteSent(view, mimetype, payload)),
 
 	...commandsOf<SheetView>(
 		[...cellCommands, ...commandsForSelected(cellCommands)],
@@ -205,6 +197,24 @@ export const sheetMessages = [
 		],
 	),
 ];
+
+function pasteCopied(view: SheetView, args: unknown): void {
+	const held = view.copied || view.copiedObjects.length ? undefined : clipboardIn(args);
+	if (held) pasteSent(view, held.mimetype, Buffer.from(held.content));
+	else paste(view);
+}
+
+/** What comes from the clipboard of the browser. */
+function pasteSent(view: SheetView, mimetype: string, payload: Uint8Array): void {
+	if (pasteAsObjects(view, mimetype, payload)) return;
+	const sent = new TextDecoder().decode(payload);
+	if (!mimetype.startsWith('text/')) return;
+	const isMarkdown = mimetype.startsWith('text/markdown');
+	const text = isMarkdown ? markdownToHtml(sent) : sent;
+	const isHtml = isMarkdown || mimetype.startsWith('text/html');
+	const table = isHtml ? readTable(text) : undefined;
+	pasteForeign(view, table?.text ?? (isHtml ? writePlain(readHtml(text)) : text), table?.merged);
+}
 
 function showChange(view: SheetView, place: CellPlace | undefined): void {
 	if (!place || !view.document.isVisible(place.sheet)) return;

@@ -408,6 +408,19 @@ test('cells that are selected with Ctrl are summed up, cut and formatted togethe
 	expect(view.copied).toMatchObject({ latest: { text: 'Tar\t3\n4' } });
 });
 
+test('what is pasted in a cell right behind a copy of nothing is what the clipboard held', () => {
+	const held = { 'text/plain': { type: 'string', value: ' before' } };
+	press(K.F2);
+	send(vyx.write({ command: '.vyx:Copy' }));
+	send(vyx.write({ command: '.vyx:Paste', arguments: held }));
+	expect(last(cellFormula)).toBe('Name before');
+	press(K.RETURN);
+	send(vyx.write({ command: '.vyx:Copy' }));
+	press(K.RETURN);
+	send(vyx.write({ command: '.vyx:Paste', arguments: held }));
+	expect(column(0)).toEqual(['Name before', 'Tar', 'Tar', 'All', '']);
+});
+
 test('formulas follow cells that are cut and pasted, in one step, and a second Paste copies them', () => {
 	const { sheets } = document;
 	const textAt = (name: string) => sheets[0].textAt(readName(name)!);

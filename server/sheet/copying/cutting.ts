@@ -1,4 +1,4 @@
-/** Cells that are cut and pasted are moved: formulas that name them go on doing so. */
+/** Copy, Cut and Paste. Cells that are cut are moved then: formulas that name them go on doing so. */
 
 import { moveComments } from '../../comments/sheetComments';
 import type { Edit } from '../../undo/edits';
