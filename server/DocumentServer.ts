@@ -2,8 +2,9 @@
  * The document server as one object: tests start it in their own process, `main.ts` for people.
  *
  * The way through it: a `Session` takes each message of a client to its handler, in `messages/` or beside the
- * documents in `sheet/` and `slides/`. That changes an `OpenDocument`, such as a text, which `layout/` puts on
- * pages; `undo/` has what each can take back. It is drawn when a client asks for tiles (`tiles/`), and `reports.ts` tells everybody what is new.
+ * documents in `sheet/` and `slides/`. That changes an `OpenDocument`, such as a text, which `layout/` puts on pages.
+ * The edits of each person are kept so that they can be taken back (`undo/`). The document is drawn when a client asks
+ * for tiles (`tiles/`), and `reports.ts` tells everybody what is new.
  */
 
 import { createHash } from 'node:crypto';

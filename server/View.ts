@@ -89,7 +89,10 @@ export const usable = (isUsable: boolean): string => (isUsable ? 'enabled' : 'di
 /** Of commands, by their names. */
 export type States = Record<string, boolean | string | object>;
 
-/** The latter ones count. There are hundreds after each letter, for each view: spread into a literal, they take fifty times as long. */
+/**
+ * The latter ones count. There are hundreds after each letter, for each view: spread into a literal, they take fifty times
+ * as long.
+ */
 export const joinStates = (...states: readonly States[]): States => Object.assign({}, ...states);
 
 /** Whose view it is: what follows the document in the constructor of each. */

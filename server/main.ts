@@ -1,6 +1,7 @@
 /**
  * `npm start`: runs the document server until it is told to end. `PORT` is 9980 unless set, 0 for a free one. `PRESET`
- * names the folder in `public/preset/` that has extensions of your own, `ADMIN_PASSWORD` opens the console.
+ * names the folder in `public/preset/` that has extensions of your own, `ADMIN_PASSWORD` opens the console, and `AI_HOSTS`
+ * lists the hosts that people may name as providers of their own.
  */
 
 import { takeProvider } from './assistant/provider';

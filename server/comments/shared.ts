@@ -1,4 +1,7 @@
-/** Everybody hears of comments after each letter. What is told of them is worked out once for all, and only when it may differ. */
+/**
+ * Everybody hears of comments after each letter. What is told of them is worked out once for all, and only when it may
+ * differ.
+ */
 
 import type { CommentReport } from '../../src/protocol/comments';
 

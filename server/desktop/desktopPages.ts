@@ -103,7 +103,10 @@ async function takeDraft(
 	else response.end(library.add(name, Buffer.concat(chunks).toString('utf8')));
 }
 
-/** Answers how many bytes the earlier versions of all documents take. Who says how many are to be left has the oldest deleted. */
+/**
+ * Answers how many bytes the earlier versions of all documents take. Who says how many are to be left has the oldest
+ * deleted.
+ */
 function answerOfVersions(
 	request: IncomingMessage,
 	response: ServerResponse,

@@ -46,6 +46,7 @@ export class ObjectPage {
 	};
 	/** What the objects do in a show. */
 	readonly effects: EffectList;
+
 	/** `paragraphs` are those of the slide's own text; without them, it has none. */
 	constructor(
 		stored: readonly StoredObject[],

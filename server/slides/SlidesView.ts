@@ -307,7 +307,10 @@ export class SlidesView extends TextView {
 		this.textRefusedAt = Date.now();
 	}
 
-	/** Whether a key that comes now was meant for such a text. Clients make it a change of the object, which it would move or delete. */
+	/**
+	 * Whether a key that comes now was meant for such a text. Clients make it a change of the object, which it would move or
+	 * delete.
+	 */
 	dropsKey(): boolean {
 		if (this.isWriting || Date.now() - this.textRefusedAt >= LETTERS_UNDERWAY) return false;
 		this.noteLostText();

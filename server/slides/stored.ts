@@ -1,14 +1,23 @@
 /**
- * The form in which presentations and drawings are stored: the texts of their slides, written as texts are, with
- * a line "---" between them. The line before a slide says "--- hidden" when a show leaves it out, and names the
- * picture behind the text: "--- background=data:image/png;base64,…". The first slide of a section names that, and any slide
- * may have a name of its own: "--- section=The%20start name=Welcome". "--- master=hidden" leaves out what its master page
- * has, and "--- repeat=5" in the first line that a show begins again after so many seconds, and "--- size=14400x10800" how large the slides are, in twips. "--- footer=Spring%20meeting" is the text below; "--- layout=3" says how the slide is divided. How the slide comes in a show, and its text on it, follows:
- * "--- transition=wipe duration=2 next=10 animation=zoom", where the slide after it comes after ten seconds. So do the ids of the slide and of the section that begins with it, once
- * slides elsewhere follow them, and what the slide follows itself: "--- id=… sectionid=… links=…". A slide's notes follow it after a line "--- notes", and behind a line "--- objects"
- * what else stands on it, a line of JSON for each. What these do in a show follows behind "--- effects" in the same way;
- * "animation=zoom" is short for such an effect on the slide's own text. The objects of the master page stand behind
- * "--- master" at the end, once people have changed it.
+ * The form in which presentations and drawings are stored: the texts of their slides, written as texts are, with a line
+ * "---" between them. What a slide is like stands in the line before it, in this order; the first one has such a line only
+ * then:
+ *
+ *     hidden                              a show leaves it out
+ *     background=data:image/png;base64,…  the picture behind the text
+ *     master=hidden                       leaves out what its master page has
+ *     repeat=5                            of the first: a show begins again after so many seconds
+ *     size=14400x10800                    of the first: how large all slides are, in twips
+ *     section=The%20start name=Welcome    the section that begins with it, and its own name
+ *     footer=Spring%20meeting layout=3    the text below, and how it is divided
+ *     transition=wipe duration=2 next=10  how it comes in a show, and that the next one follows after ten seconds
+ *     animation=zoom                      short for such an effect on its own text
+ *     id=… sectionid=…                    once slides elsewhere follow it or its section
+ *     links=…                             what it follows itself
+ *
+ * A slide's notes follow it after a line "--- notes", and behind a line "--- objects" what else stands on it, a line of
+ * JSON for each. What these do in a show follows behind "--- effects" in the same way. The objects of the master page
+ * stand behind "--- master" at the end, once people have changed it.
  */
 
 import { escapeToken, unescapeToken } from '../../src/protocol/forms';

@@ -151,8 +151,8 @@ export class Calculator {
 	}
 
 	/**
-	 * Columns or rows are about to be put in or taken out. Gives what takes the results along with their cells afterwards, and
-	 * gives the sheets that have formulas. Only what is made of other cells then is worked out again.
+	 * Columns or rows are about to be put in or taken out. Gives what is called afterwards: it takes the results along with
+	 * their cells, and gives the sheets that have formulas. Only what is made of other cells then is worked out again.
 	 */
 	stayAtCells(): () => Set<Sheet> {
 		const sheets = new Set(Array.from(this.results.values(), ({ sheet }) => sheet));

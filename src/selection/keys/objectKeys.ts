@@ -135,7 +135,7 @@ export const objectKeys = {
 		return true;
 	},
 
-	// --- Until an undo is answered, keys that change the objects wait
+	// --- Until an undo is answered, arrow keys wait
 
 	holdTheKeyBack(this: GraphicSelection, event: KeyboardEvent): void {
 		this.keysHeldBack.push(event);

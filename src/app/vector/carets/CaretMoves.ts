@@ -47,6 +47,18 @@ interface Written {
 	anchor?: TextPosition;
 }
 
+/** Where Up and Down try to stay, as long as the caret is where they have led it and nothing else was done since. */
+interface Column {
+	/** In the document. Nothing where only the server knows it, as the caret wasn't known here. */
+	x?: number;
+	/** Where they have led. When the server has made the move, it tells with its answer to `input`. */
+	caret?: TextPosition;
+	/** The number of the last such key. */
+	input: number;
+	/** Nothing was done since as long as no later input has left. */
+	lastInput: number;
+}
+
 /**
  * Milliseconds after which somebody who has written ahead of the caret is taken to have stopped. More of it may be on its
  * way until then, and the place that a key leads to would be another one: the server knows.
@@ -56,12 +68,7 @@ const PUSHED_TIME = 1000;
 export class CaretMoves {
 	/** The text that was needed last, around a place; nothing once anything on the pages has changed. */
 	private known?: { object: number; pages: readonly PlacedPage[]; text?: ObjectText };
-	/**
-	 * Where Up and Down try to stay, as long as the caret is where they have led it, and nothing was done there behind
-	 * `lastInput`. Where the server has led it, it tells with its answer to `input`, and where the caret wasn't known before, only
-	 * the server knows `x`.
-	 */
-	private column?: { input: number; lastInput: number; x?: number; caret?: TextPosition };
+	private column?: Column;
 	/** When another person's edit last took the caret along. */
 	private pushedAt = Number.NEGATIVE_INFINITY;
 
@@ -105,7 +112,7 @@ export class CaretMoves {
 		const before = this.column;
 		const input = app.file.inputSequence + 1;
 		// The server gets the key as it goes down and as it comes up.
-		const column: typeof before = { input, lastInput: input + 1 };
+		const column: Column = { input, lastInput: input + 1 };
 		this.column = column;
 		const written = this.written();
 		const run = written?.text.runAt(written.caret);
