@@ -48,7 +48,7 @@ const SILENCE = 30_000;
 /** Milliseconds that connections have to end when the server does. */
 const PARTING = 1000;
 
-export interface ServerOptions {
+interface ServerOptions {
 	/** 0 for any free one. */
 	port: number;
 	/** Where changed texts are kept. Without it, a folder that the next server on the same port finds again. */

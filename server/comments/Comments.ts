@@ -17,7 +17,7 @@ export interface CommentFields {
 	threaded?: true;
 }
 
-export interface StoredComment<Place> {
+interface StoredComment<Place> {
 	readonly id: string;
 	readonly author: string;
 	/** In UTC. */

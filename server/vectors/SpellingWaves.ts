@@ -27,7 +27,7 @@ const NEARBY = 40;
 type DrawnEntry = ReturnType<DrawnPage['entries']>[number];
 
 /** What is written in an entry of a page. */
-export interface EntryText {
+interface EntryText {
 	/** Another one whenever its letters look different. */
 	readonly drawing: object;
 	readonly text: TextModel;

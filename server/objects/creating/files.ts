@@ -47,7 +47,7 @@ export function insertPictureObject(view: ObjectsView, picture: string): boolean
 	return true;
 }
 
-export function insertObject(view: ObjectsView, fields: ObjectFields, width: number, height: number): void {
+function insertObject(view: ObjectsView, fields: ObjectFields, width: number, height: number): void {
 	const page = view.objectPage;
 	if (!page) return;
 	const transform = view.placeForNew(width, height);

@@ -49,7 +49,7 @@ export const cellText: TextFields = { paragraphs: [''], insets: [142, 71, 142, 7
 const boxText: TextFields = { ...cellText, grows: 'down' };
 
 /** Twips, of a text box that nobody has drawn out. It is as high as its text. */
-export const TEXT_WIDTH = 4800;
+const TEXT_WIDTH = 4800;
 
 /** These stay as wide as they are high while they are drawn out. */
 const evenShapes = new Set(['quadrat', 'round-quadrat', 'circle'].map((name) => `BasicShapes.${name}`));

@@ -34,7 +34,7 @@ const blocks = /^(address|blockquote|br|caption|div|dd|dt|h[1-6]|hr|li|ol|p|pre|
 const unseen = /^(script|style|title)$/;
 
 /** The rows as text, and merged cells by their places there. */
-export interface ReadTable {
+interface ReadTable {
 	text: string;
 	merged: CellRange[];
 }

@@ -210,14 +210,14 @@ function fitColumns(columns: Axis, texts: Texts): void {
 // --- Blocks of cells
 
 /** The first column and row, and the last ones. */
-export type StoredRange = readonly [column: number, row: number, lastColumn: number, lastRow: number];
+type StoredRange = readonly [column: number, row: number, lastColumn: number, lastRow: number];
 
-export function writeRange({ first, last }: CellRange): StoredRange {
+function writeRange({ first, last }: CellRange): StoredRange {
 	return [first.column, first.row, last.column, last.row];
 }
 
 /** Those that lie on a sheet. */
-export function readRanges(stored: readonly StoredRange[]): CellRange[] {
+function readRanges(stored: readonly StoredRange[]): CellRange[] {
 	return stored.flatMap(([column, row, lastColumn, lastRow]) => {
 		const isRange = isCell([column, row]) && isCell([lastColumn, lastRow]);
 		if (!isRange || column > lastColumn || row > lastRow) return [];
