@@ -2,7 +2,7 @@
 
 import type { Dependency } from '../../src/protocol/formulaChain';
 import { tellViews } from '../reports';
-import { nameOf, nameOfRange, readName } from '../sheet/cells/addresses';
+import { nameOf, nameOfRange, onlyCell, readName } from '../sheet/cells/addresses';
 import { KeptCells } from '../sheet/cells/KeptCells';
 import { type Cell, cellAskedAbout, dependenciesOf } from '../sheet/formulas/formulaChain';
 import { placeForSum } from '../sheet/formulas/formulaCommands';
@@ -53,7 +53,7 @@ async function setFormula(
 	const keep = (text: string) =>
 		new KeptFormula(text, (name) => (name === undefined ? sheet : document.sheetNamed(name)));
 	const [before, wanted] = [sheet.textAt(at), formula].map(keep);
-	const place = new KeptCells(sheet, { first: at, last: at });
+	const place = new KeptCells(sheet, onlyCell(at));
 	const summary = `Put \`${formula}\` into ${linkTo({ sheet, at })}`;
 	if (!(await request.approve('set_cell_formula', reason ? `${reason}\n\n${summary}` : summary))) {
 		return undefined;
@@ -75,7 +75,7 @@ async function setFormula(
 
 /** For the panel, where a press leads to the cell. */
 function linkTo({ sheet, at }: Cell): string {
-	const target = writeReference({ sheet: sheet.name, range: { first: at, last: at } });
+	const target = writeReference({ sheet: sheet.name, range: onlyCell(at) });
 	return `[${nameOf(at)}](cell://${encodeURIComponent(target).replace(/[()']/g, (sign) => `%${sign.charCodeAt(0).toString(16)}`)})`;
 }
 

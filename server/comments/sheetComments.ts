@@ -1,6 +1,6 @@
 /** Comments in a spreadsheet. They stay with their cells, wherever these and their sheet are moved. */
 
-import { type Address, type CellRange, isWithin } from '../sheet/cells/addresses';
+import { type Address, type CellRange, isWithin, onlyCell } from '../sheet/cells/addresses';
 import { KeptCells } from '../sheet/cells/KeptCells';
 import type { Sheet } from '../sheet/Sheet';
 import type { CellPlace, SheetDocument } from '../sheet/SheetDocument';
@@ -37,7 +37,7 @@ export const sheetCommentCommands = commentCommands<SheetView, CommentedCells>(
 );
 
 function cellOn(sheet: Sheet, at: Address): CommentedCells {
-	return { sheet, cells: new KeptCells(sheet, { first: at, last: at }) };
+	return { sheet, cells: new KeptCells(sheet, onlyCell(at)) };
 }
 
 /** On the first sheet. */

@@ -1,12 +1,11 @@
 /** Columns and rows are put in, taken out, hidden and shown again: as many as are selected, and for everybody. */
 
 import { usable } from '../../View';
-import type { CellRange } from '../cells/addresses';
 import { keepMerged } from '../cells/mergeCommands';
 import type { Sheet } from '../Sheet';
 import type { SheetChange, SheetDocument } from '../SheetDocument';
 import type { SheetView } from '../SheetView';
-import { type Along, axisOf } from './headerCommands';
+import { type Along, axisOf, isWhole } from './headerCommands';
 
 type AxisCommand = [name: string, run: (view: SheetView) => boolean];
 
@@ -148,8 +147,4 @@ function selectedSpans(view: SheetView, along: Along): { start: number; end: num
 		else spans.push({ start, end });
 	}
 	return spans;
-}
-
-function isWhole(view: SheetView, along: Along, { first, last }: CellRange): boolean {
-	return first[along] === 0 && last[along] === axisOf(view, along).count - 1;
 }

@@ -3,7 +3,7 @@
 import { IndexDirection } from '../../../src/geometry/sheet/SpanList';
 import { VYXModifier } from '../../../src/protocol/modifiers';
 import { argumentIn } from '../../messages/arguments';
-import type { Address } from '../cells/addresses';
+import type { Address, CellRange } from '../cells/addresses';
 import { optimalHeight } from '../looks/cellTexts';
 import { optimalWidth, type Sheet } from '../Sheet';
 import type { SheetView } from '../SheetView';
@@ -153,12 +153,17 @@ function wrappedRows({ formats, end }: Sheet, columns: readonly number[]): numbe
 
 /** Of a whole sheet, as far as it has a content. */
 function selectedAlong(view: SheetView, along: Along): number[] {
-	const indexes = view.selections.flatMap(({ first, last }) => {
-		const isWhole = first[along] === 0 && last[along] === axisOf(view, along).count - 1;
-		const end = isWhole ? view.sheet.end[along] : last[along];
+	const indexes = view.selections.flatMap((range) => {
+		const { first, last } = range;
+		const end = isWhole(view, along, range) ? view.sheet.end[along] : last[along];
 		return Array.from({ length: end - first[along] + 1 }, (_, i) => first[along] + i);
 	});
 	return [...new Set(indexes)];
+}
+
+/** Whether a block has cells in every column, or in every row. */
+export function isWhole(view: SheetView, along: Along, { first, last }: CellRange): boolean {
+	return first[along] === 0 && last[along] === axisOf(view, along).count - 1;
 }
 
 function twipsIn(args: unknown, name: string): number {

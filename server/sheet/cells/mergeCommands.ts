@@ -7,7 +7,7 @@ import { followMoved, rewriteFormulas } from '../copying/movedCells';
 import type { CellFormat } from '../looks/Formats';
 import type { Sheet } from '../Sheet';
 import type { SheetView } from '../SheetView';
-import { type Address, type CellRange, cellsIn, isSame, isWithin, movedBy } from './addresses';
+import { type Address, type CellRange, cellsIn, isSame, isWithin, movedBy, onlyCell } from './addresses';
 import { KeptCells } from './KeptCells';
 
 const COMMAND = '.vyx:ToggleMergeCells';
@@ -68,7 +68,7 @@ function hasUnseen({ sheet, history }: SheetView, range: CellRange): boolean {
 
 /** Letters that come now were meant for a cell that somebody else has just merged with others. */
 export function isJustCovered(view: SheetView, at: Address): boolean {
-	return view.sheet.merged.isCovered(at) && hasUnseen(view, { first: at, last: at });
+	return view.sheet.merged.isCovered(at) && hasUnseen(view, onlyCell(at));
 }
 
 function filledIn(sheet: Sheet, { first, last }: CellRange): Address[] {

@@ -1,7 +1,7 @@
 /** Cells that are copied, filled or sorted keep their looks. */
 
 import type { Edit } from '../../undo/edits';
-import type { Address, CellRange } from '../cells/addresses';
+import { type Address, type CellRange, onlyCell } from '../cells/addresses';
 import { type CellFormat, lookOf } from '../looks/Formats';
 import type { SheetView } from '../SheetView';
 
@@ -23,7 +23,7 @@ export function writeFormats(
 		const { column, row } = before?.range.last ?? {};
 		if (before && row === at.row && column === at.column - 1 && areAlike(before.format, format)) {
 			before.range.last = at;
-		} else blocks.push({ range: { first: at, last: at }, format });
+		} else blocks.push({ range: onlyCell(at), format });
 	}
 	const looks = new Map<string, { format: CellFormat; ranges: CellRange[] }>();
 	for (const { range, format } of joined(blocks)) {

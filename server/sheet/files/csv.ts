@@ -27,6 +27,8 @@ const WRITTEN_HERE = '#{"';
 
 /** Programs put semicolons between cells where numbers have a comma: "17.05.2026;Rent;-820,00". */
 const isWithSemicolons = (file: string) => /^(?!#)[^,;\r\n]*;[^,\r\n]*(?:[\r\n]|$)/.test(file);
+/** Such files don't say in which language they were written. Their numbers and dates are read as in this one. */
+const COMMA_LANGUAGE = 'de';
 const COMMA_NUMBER = /(?:^|[;"])[-+\d. ]*\d,\d{1,2}(?!\d)/m;
 
 export function readCsv(stored: string): StoredSheet[] {
@@ -44,7 +46,7 @@ export function readCsv(stored: string): StoredSheet[] {
 		if (more) sheet.more = { ...sheet.more, ...more };
 		else if (!line.startsWith(WRITTEN_HERE)) {
 			const texts = readLine(line, separator);
-			sheet.rows.push(hasCommaNumbers ? texts.map((text) => keptValue(text, 'de')) : texts);
+			sheet.rows.push(hasCommaNumbers ? texts.map((text) => keptValue(text, COMMA_LANGUAGE)) : texts);
 		}
 	}
 	return sheets.length ? sheets : [{ name: 'Sheet1', rows: [] }];

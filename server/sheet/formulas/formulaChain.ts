@@ -1,7 +1,7 @@
 /** What a formula with an error is made of, for who looks for the cause. */
 
 import type { Dependency, FormulaChain } from '../../../src/protocol/formulaChain';
-import { type CellRange, cellsIn, isSame, nameOf } from '../cells/addresses';
+import { type CellRange, cellsIn, isSame, nameOf, onlyCell } from '../cells/addresses';
 import { KeptCells } from '../cells/KeptCells';
 import type { Sheet } from '../Sheet';
 import type { CellPlace } from '../SheetDocument';
@@ -33,7 +33,7 @@ export function formulaChainAt(view: SheetView): FormulaChain | { hasError: fals
 	const englishFormula = formulaInEnglish(formula);
 	lastAsked.set(view, {
 		sheet,
-		cell: new KeptCells(sheet, { first: at, last: at }),
+		cell: new KeptCells(sheet, onlyCell(at)),
 		formula: englishFormula,
 	});
 	return {

@@ -186,7 +186,7 @@ export class Writing {
 	/** Cells are about to move. Gives what goes on in the same one. */
 	stayAtCell(): () => void {
 		const { open, text: before } = this;
-		const written = open && new KeptCells(open.sheet, { first: open.at, last: open.at });
+		const written = open && new KeptCells(open.sheet, onlyCell(open.at));
 		return () => {
 			if (!this.open || !written?.range) return;
 			this.open.at = written.range.first;

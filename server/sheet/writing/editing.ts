@@ -3,7 +3,7 @@
 import { characterEnd, characterStart } from '../../text/movement';
 import type { Edit } from '../../undo/edits';
 import type { Axis } from '../axes/Axis';
-import { type Address, type CellRange, cellsIn } from '../cells/addresses';
+import { type Address, type CellRange, cellsIn, onlyCell } from '../cells/addresses';
 import { pasteMerged } from '../cells/mergeCommands';
 import { type Line, linesOf } from '../cells/WrittenCells';
 import type { CopiedContent } from '../copying/CopiedCells';
@@ -43,7 +43,7 @@ export function breakLine(view: SheetView): void {
 }
 
 function wrap({ document }: SheetView, edit: Edit, sheet: Sheet, cells: Address[]): void {
-	const ranges = cells.filter((at) => !sheet.formats.at(at).isWrapped).map((at) => ({ first: at, last: at }));
+	const ranges = cells.filter((at) => !sheet.formats.at(at).isWrapped).map(onlyCell);
 	if (!ranges.length) return;
 	const wrapped = (format: CellFormat) => ({ ...format, isWrapped: true });
 	document.format(edit, document.sheets.indexOf(sheet), ranges, wrapped, true);
