@@ -1,4 +1,4 @@
-/** What the rulers around a text show: the page, and where the paragraph at the caret stands on it. */
+/** One person's view of a text that stands on pages: its pictures, its spelling, and what the rulers show. */
 
 import { unlinkCitations } from '../../src/protocol/citations';
 import { fromTwips, horizontalRuler, tabStopList, verticalRuler } from '../../src/protocol/rulers';
@@ -21,7 +21,6 @@ const resolvingChanges = [
 	...['RejectTrackedChange', 'RejectTrackedChangeToNext', 'RejectAllTrackedChanges', 'PreviousTrackedChange'],
 ];
 
-/** Of a text that stands on pages. */
 export class PagesView extends TextView {
 	override readonly pictures: PictureSelection;
 	readonly waves = new SpellingWaves(
