@@ -61,6 +61,10 @@ test('who moves, presses, drags and types before the server answers finds it all
 	await ada.press('ArrowRight');
 	await ada.type('Y');
 	expect(await place()).toBe('1:7');
+	await page.keyboard.down('Shift');
+	await page.mouse.click(x, first);
+	await page.keyboard.up('Shift');
+	expect(await place()).toBe('0:0 1:7');
 	await page.mouse.dblclick(x + 2 * height, first);
 	// Until it is known that no third press follows.
 	await expect.poll(place).toBe('0:9 0:4');

@@ -135,10 +135,14 @@ export class CaretMoves {
 
 	// --- The pointer. Places are those of the document; `object` is the text that lies there.
 
-	placeCaretAt({ x, y }: SimplePoint, object: number): boolean {
+	/** To `extend` selects from where the caret was, or on from where the selection begins. */
+	placeCaretAt({ x, y }: SimplePoint, object: number, extend = false): boolean {
 		const text = this.pressed(object, y);
 		const caret = text?.caretAtPoint(x, y);
-		return !!caret && this.show(object, text!, { caret }, true);
+		const { anchor, logical } = app.file.textCursor;
+		return (
+			!!caret && this.show(object, text!, { caret, anchor: extend ? (anchor ?? logical) : undefined }, true)
+		);
 	}
 
 	selectWordAt(place: SimplePoint, object: number): boolean {

@@ -3,6 +3,7 @@
 import type { CaretMoves } from '../../../app/vector/carets/CaretMoves';
 import { app } from '../../../core/app';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
+import { VYXModifier } from '../../../protocol/modifiers';
 import type { LocalDrag, PressPlace, PressTaker } from '../pointer/presses';
 
 /** Where texts lie. Places are those of the document. */
@@ -28,9 +29,10 @@ export function textPresses(texts: PressedTexts): PressTaker {
 		return modifier || isOfServer ? undefined : texts.textFrameAt(place);
 	};
 	return {
-		click(press) {
-			const text = texts.meansMoreAt(press.place) ? undefined : textAt(press);
-			return text !== undefined && caretMoves.placeCaretAt(press.place, text) && letGo();
+		click({ place, modifier }) {
+			const extend = modifier === VYXModifier.SHIFT;
+			const text = texts.meansMoreAt(place) ? undefined : textAt({ place, modifier: extend ? 0 : modifier });
+			return text !== undefined && caretMoves.placeCaretAt(place, text, extend) && letGo();
 		},
 		clicks(press, count) {
 			const text = texts.meansMoreAt(press.place) ? undefined : textAt(press);
