@@ -52,3 +52,17 @@ test.each([
 	view.history.undo();
 	expect(text()).toBe(before);
 });
+
+test('rows that are pasted one after the other stand in that order', () => {
+	const document = new TextDocument('test', readStored('<p columns=2>x\ty\nlast'), () => 1);
+	const view = document.join({ send() {}, sendBinary() {} }, undefined);
+	for (const rows of [table, '<p columns=2>1\t2\n<p columns=2>3\t4']) paste(view, readStored(rows));
+	expect(document.text.paragraphs.map(({ text }) => text)).toEqual([
+		'x\ty',
+		'a\tb',
+		'c\td',
+		'1\t2',
+		'3\t4',
+		'last',
+	]);
+});

@@ -21,6 +21,8 @@ export function paste(view: TextView, pasted: readonly Paragraph[]): void {
 	if (isTable && columns && paragraphs[0].columns === columns && !hasSelection) {
 		const rows = view.isTracking ? markInserted(paragraphs) : paragraphs;
 		insertParagraphs(view.text, view.history.edit('paste'), paragraph + 1, rows);
+		const last = paragraph + rows.length;
+		view.moveTo({ paragraph: last, offset: view.text.paragraphs[last].text.length });
 	} else if (columns) insert(view, fitToCell(view, paragraphs), 'paste');
 	else pasteBetween(view, paragraphs);
 	view.history.close();
