@@ -120,6 +120,17 @@ test('rows and columns come and go around the caret, and the text around the tab
 });
 
 test.each([
+	['first', 1, ['one', '<p columns=2>c|xd']],
+	['last', 2, ['one', '<p columns=2>a|xb']],
+])('who deletes a row stays in the table: the %s one', (_, paragraph, result) => {
+	const { view, text, run, write } = open('one\n<p columns=2>a\tb\n<p columns=2>c\td');
+	view.moveTo({ paragraph, offset: 3 });
+	run('DeleteRows');
+	write('x');
+	expect(text()).toEqual(result);
+});
+
+test.each([
 	['its cells are emptied', [1, 1], [2, 1], ['one', 'a|', '|d', 'two']],
 	['all of them, too', [1, 0], [2, 3], ['one', '|', '|', 'two']],
 	['of the text before it only the rest goes', [0, 1], [1, 1], ['o', '|b', 'c|d', 'two']],

@@ -130,11 +130,15 @@ function deleteColumn(view: TextView, { first, last, column, columns }: Table): 
 	});
 }
 
-/** All that the selection touches. */
-function deleteRows(view: TextView, { first, last }: Table): void {
+/** All that the selection touches. The caret goes on in the next row, or in the one before. */
+function deleteRows(view: TextView, { first, last, column }: Table): void {
 	const { from, to } = view.selection;
-	const rows = [Math.max(first, from.paragraph), Math.min(last, to.paragraph)] as const;
-	changeTable(view, (text, edit) => removeParagraphs(text, edit, ...rows));
+	const [start, end] = [Math.max(first, from.paragraph), Math.min(last, to.paragraph)];
+	changeTable(view, (text, edit) => removeParagraphs(text, edit, start, end));
+	const next = end < last ? start : start - 1;
+	if (next < first) return;
+	const cells = cellsOf(view.text, next);
+	view.moveTo((cells[column] ?? cells[0]).from);
 }
 
 function selectRows(view: TextView, first: number, last: number): void {
