@@ -175,7 +175,8 @@ export class Calculator {
 				const { sheet, at, reads } = result;
 				if (!followerOf(sheet)(at, at)) continue;
 				this.results.set(this.keyOf(result), result);
-				let isLost = result.functions.some((name) => aboutPlaces.has(name));
+				// The circle may have led through what has gone.
+				let isLost = result.isCircular || result.functions.some((name) => aboutPlaces.has(name));
 				for (const { sheet, range } of reads) {
 					if (!followerOf(sheet)(range.first, range.last)) isLost = true;
 				}

@@ -108,6 +108,13 @@ test('formulas that go round in a circle give an error until it is broken', () =
 	write('E1', '=SUM(A1:D1)');
 	expect(shown('E1')).toBe('16');
 
+	const { document, ...column } = open('=SUM(B:B)', '5,=A1');
+	expect(column.shown('A1')).toBe('#REF!');
+	const { rows } = document.sheets[0];
+	const second = [rows.idAt(1)];
+	document.moveCells(() => rows.setGone(second, true));
+	expect(column.shown('A1')).toBe('0');
+
 	const long = open('=SUM(A1:B2000),4');
 	expect(long.shown('A1')).toBe('#REF!');
 	long.write('A1', '=SUM(B1:B2000)');
