@@ -1,4 +1,4 @@
-/** Dates in cells are texts such as "2024-05-17". Formulas count with them as numbers of days. */
+/** Dates in cells are texts such as "2024-05-17", and times "17:15". Formulas count with both as numbers of days. */
 
 export const DAY = 86_400_000;
 /** Days are counted from here. */
@@ -35,4 +35,27 @@ export function writeDay(day: number): string | undefined {
 	const time = FIRST_DAY + Math.floor(day) * DAY;
 	const text = Math.abs(time) < 8.64e15 ? new Date(time).toISOString().slice(0, 10) : '';
 	return ISO_DATE.test(text) ? text : undefined;
+}
+
+// --- Times
+
+/** Of a day. */
+export const SECONDS = 86_400;
+
+const TIME = /^(\d{1,4}):([0-5]\d)(?::([0-5]\d))?(?: ?([ap])m)?$/i;
+
+/** "17:15" or "5:15 PM", as a part of a day. */
+export function timeOf(text: string): number | undefined {
+	// Most texts are none.
+	if (text.charCodeAt(text.length - 3) !== 58 && !/m$/i.test(text)) return undefined;
+	const [, hours, minutes, seconds = 0, half] = TIME.exec(text) ?? [];
+	if (!hours || (half && !(Number(hours) >= 1 && Number(hours) <= 12))) return undefined;
+	const hour = half ? (Number(hours) % 12) + (/p/i.test(half) ? 12 : 0) : Number(hours);
+	return ((hour * 60 + Number(minutes)) * 60 + Number(seconds)) / SECONDS;
+}
+
+/** Of the day that a number lies in: "17:15", with the seconds if there are any. */
+export function writeTime(days: number): string {
+	const seconds = Math.round((days - Math.floor(days)) * SECONDS) % SECONDS;
+	return new Date(seconds * 1000).toISOString().slice(11, 19).replace(/:00$/, '');
 }

@@ -3,7 +3,7 @@
  * become what somebody writes in another language, such as "1.234,5", "24.12.2026" and "=SUMME(1,5;A1)", and back.
  */
 
-import { dayOf, writeDay } from './days';
+import { dayOf, timeOf, writeDay, writeTime } from './days';
 import { isFormula } from './formulas';
 import { inEnglish, nameIn } from './functions';
 
@@ -115,7 +115,7 @@ export function kept(text: string, language: string): string {
 }
 
 export const keptValue = (text: string, language: string): string =>
-	readDate(text, language) ?? readNumber(text, language) ?? text;
+	readDate(text, language) ?? readMoment(text, language) ?? readNumber(text, language) ?? text;
 
 const OWN_PARTS = new RegExp(
 	String.raw`${KEPT}|${FUNCTION}|${WORD}|${NO_NAME}\d+,\d+(?![\p{L}\p{N}_:$]*:)|;`,
@@ -160,6 +160,14 @@ export function readDate(text: string, language: string): string | undefined {
 	if (year.length !== 4) return undefined;
 	const date = [year, ...['month', 'day'].map((part) => numberOf(part).padStart(2, '0'))].join('-');
 	return dayOf(date) === undefined ? undefined : date;
+}
+
+/** A date with a time behind it. */
+function readMoment(text: string, language: string): string | undefined {
+	const [, day, clock] = /^(.+) (\d{1,2}:\d.*)$/.exec(text.trim()) ?? [];
+	const time = clock ? timeOf(clock) : undefined;
+	const date = time !== undefined && time < 1 ? readDate(day, language) : undefined;
+	return date && `${date} ${writeTime(time!)}`;
 }
 
 const COMMA_NUMBER = /^([-+]?[€$£]? ?)(\d{1,3}(?:[.\s]\d{3})+|\d+)?(?:,(\d+))?((?:e[-+]?\d+)? ?[%€$£]?)$/i;

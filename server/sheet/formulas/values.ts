@@ -2,7 +2,7 @@
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import { readNumber } from '../../../src/vector/sheets/numbers';
-import { dayOf, writeDay } from './days';
+import { dayOf, SECONDS, timeOf, writeDay, writeTime } from './days';
 import { keptValue, written } from './languages';
 
 const { FormulaError } = FormulaParser;
@@ -42,19 +42,6 @@ export function readValue(text: string): Value {
 
 // --- As numbers
 
-/** Of a day. */
-export const SECONDS = 86_400;
-
-const TIME = /^(\d{1,4}):([0-5]\d)(?::([0-5]\d))?$/;
-
-/** "17:15", as a part of a day. */
-function timeOf(text: string): number | undefined {
-	// Most texts are none.
-	if (text.charCodeAt(text.length - 3) !== 58) return undefined;
-	const [, hours, minutes, seconds = 0] = TIME.exec(text) ?? [];
-	return hours ? ((Number(hours) * 60 + Number(minutes)) * 60 + Number(seconds)) / SECONDS : undefined;
-}
-
 /** The day that a text names, with the time if there is one behind it: "2024-05-17 17:15". */
 function momentOf(text: string): number | undefined {
 	if (text[10] !== ' ') return dayOf(text);
@@ -71,10 +58,9 @@ const inEnglish = (text: string) => (/\d/.test(text.slice(-3)) ? keptValue(text,
 
 export function dateFrom(number: number): Value {
 	const seconds = Math.round(number * SECONDS);
-	const day = Math.floor(seconds / SECONDS);
-	const date = writeDay(day);
+	const date = writeDay(seconds / SECONDS);
 	if (date === undefined) return number;
-	const time = new Date((seconds - day * SECONDS) * 1000).toISOString().slice(11, 19).replace(/:00$/, '');
+	const time = writeTime(seconds / SECONDS);
 	return new Moment(seconds / SECONDS, time === '00:00' ? date : `${date} ${time}`);
 }
 

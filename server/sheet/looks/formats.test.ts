@@ -105,7 +105,11 @@ test.each([
 		['Day', '2027-02-01', '2026-12-30'],
 		['Day', '12/30/2026', '2/1/2027'],
 	],
-])('of %j in the first rows, only a heading stays, and dates follow each other', (column, sorted) => {
+	[
+		['Begin', '1:30 PM', '9:00 AM'],
+		['Begin', '9:00 AM', '1:30 PM'],
+	],
+])('of %j in the first rows, only a heading stays; days and times follow each other', (column, sorted) => {
 	const cells = ['D1', 'D2', 'D3'];
 	const written = cells.map((cell, i) => [readName(cell)!, column[i]] as const);
 	document.writeCells(view.history.edit('cells'), 0, written);

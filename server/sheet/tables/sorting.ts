@@ -5,6 +5,7 @@ import { moveCommentsWithRows } from '../../comments/sheetComments';
 import { type Address, type CellRange, cellsIn } from '../cells/addresses';
 import { refuseMerged } from '../cells/mergeCommands';
 import { writeFormats } from '../copying/carriedFormats';
+import { timeOf } from '../formulas/days';
 import { isFormula, movedFormula, type Reference, referencesIn } from '../formulas/formulas';
 import type { CellFormat } from '../looks/Formats';
 import type { Sheet } from '../Sheet';
@@ -56,7 +57,9 @@ export function compare(a: string, b: string, way: 1 | -1): number {
 	const [first, second] = [readNumber(a), readNumber(b)];
 	if (Number.isNaN(first) || Number.isNaN(second)) {
 		const kinds = Number(Number.isNaN(first)) - Number(Number.isNaN(second));
-		return way * (kinds || textOrder.compare(a, b));
+		// "1:30 PM" comes after "9:00 AM".
+		const times = (timeOf(a) ?? Number.NaN) - (timeOf(b) ?? Number.NaN);
+		return way * (kinds || times || textOrder.compare(a, b));
 	}
 	return way * (first - second);
 }

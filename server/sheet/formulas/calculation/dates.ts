@@ -1,8 +1,8 @@
 /** Functions of dates and times, which are numbers of days here. */
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
-import { DAY, dateOf, FIRST_DAY, monthsLater } from '../days';
-import { amountOf, dateFrom, numberOf, SECONDS, textOf } from '../values';
+import { DAY, dateOf, FIRST_DAY, monthsLater, SECONDS } from '../days';
+import { amountOf, dateFrom, numberOf, textOf } from '../values';
 import { type Given, numbersOf, type OfLists, type OfValues, ofNumbers, oneOf } from './given';
 
 const { FormulaError } = FormulaParser;
