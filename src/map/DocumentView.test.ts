@@ -172,10 +172,12 @@ test('switching to reading clears the selection, then tells everybody once', () 
 	// A view that reads changes nothing, unless the command is meant for it.
 	map.sendVyxCommand('.vyx:Bold');
 	map.sendVyxCommand('.vyx:SelectAll');
+	map.sendVyxCommand('.vyx:GoToCell');
 	map.sendVyxCommand('.vyx:InsertAnnotation', { Text: { type: 'string', value: 'a' } }, true);
 	expect(sent).toEqual([
 		'vyx .vyx:Undo',
 		'vyx .vyx:SelectAll',
+		'vyx .vyx:GoToCell',
 		'vyx .vyx:InsertAnnotation {"Text":{"type":"string","value":"a"}}',
 	]);
 });

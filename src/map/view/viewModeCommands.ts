@@ -5,6 +5,7 @@ export const readingCommands: ReadonlySet<string> = new Set([
 	'.vyx:SelectAll',
 	'.vyx:SelectColumn',
 	'.vyx:SelectRow',
+	'.vyx:GoToCell',
 	'.vyx:Copy',
 	'.vyx:OpenHyperlink',
 	'.vyx:ExecuteSearch',
