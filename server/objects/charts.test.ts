@@ -183,6 +183,7 @@ test('a damaged chart in a file costs only itself, and odd numbers are drawn', (
 test('the numbers of an axis are round, and reach around all that is shown', () => {
 	const marks = (...values: number[]) => axisFor(values, 5).marks.map(({ text }) => text);
 	expect(marks(12, -31)).toEqual(['-40', '-30', '-20', '-10', '0', '10', '20']);
+	expect(marks(12, -1e-12)).toEqual(['0', '5', '10', '15']);
 	expect(marks(0.07)).toEqual(['0', '0.02', '0.04', '0.06', '0.08']);
 	expect(marks(2_400_000)).toEqual(['0', '0.5M', '1.0M', '1.5M', '2.0M', '2.5M']);
 	expect(marks()).toEqual(['0', '0.2', '0.4', '0.6', '0.8', '1.0']);

@@ -16,8 +16,9 @@ export function axisFor(values: readonly (number | null)[], mostSteps: number): 
 	const [low, high] = [Math.min(0, ...reached), Math.max(0, ...reached)];
 	const span = high - low < SMALLEST ? 1 : high - low;
 	const step = roundStep(span / Math.max(1, mostSteps));
-	const first = Math.floor(low / step);
-	const last = Math.ceil((low + span) / step);
+	// What is left of a loan may come to a trillionth below nothing.
+	const first = Math.floor(low / step + 1e-9);
+	const last = Math.ceil((low + span) / step - 1e-9);
 	const write = writerFor(step, Math.max(-first, last) * step);
 	const marks = Array.from({ length: last - first + 1 }, (_, i) => {
 		const value = (first + i) * step;

@@ -40,6 +40,13 @@ test.each([
 	expect(texts('B2', 'B3', 'B4')).toEqual(['1200', '3', '20.5']);
 });
 
+test('what is rounded to nothing has no sign', () => {
+	document.writeCells(view.history.edit('cell'), 0, [[readName('B3')!, '-0.001']]);
+	select('B3');
+	run('NumberFormatCurrency');
+	expect(texts('B3')).toEqual(['$0.00']);
+});
+
 test('a switch follows the cell at the cursor, and covers all that is selected', () => {
 	select('A2', 'B3');
 	run('Bold');

@@ -52,6 +52,8 @@ function formatterOf(
 			minimumFractionDigits: decimals,
 			maximumFractionDigits: decimals,
 			useGrouping: isGrouped,
+			// What is left of a loan in the end isn't "-$0.00".
+			signDisplay: 'negative',
 			...(kind === 'scientific' ? { notation: 'scientific' } : {}),
 			...(kind === 'percent' ? { style: 'percent' } : {}),
 			...(kind === 'currency' ? { style: 'currency', currency: 'USD' } : {}),
