@@ -47,7 +47,8 @@ const TIME = /^(\d{1,4}):([0-5]\d)(?::([0-5]\d))?(?: ?([ap])m)?$/i;
 /** "17:15" or "5:15 PM", as a part of a day. */
 export function timeOf(text: string): number | undefined {
 	// Most texts are none.
-	if (text.charCodeAt(text.length - 3) !== 58 && !/m$/i.test(text)) return undefined;
+	if (text.charCodeAt(text.length - 3) !== 58 && !'mM'.includes(text.charAt(text.length - 1)))
+		return undefined;
 	const [, hours, minutes, seconds = 0, half] = TIME.exec(text) ?? [];
 	if (!hours || (half && !(Number(hours) >= 1 && Number(hours) <= 12))) return undefined;
 	const hour = half ? (Number(hours) % 12) + (/p/i.test(half) ? 12 : 0) : Number(hours);
