@@ -83,6 +83,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	private readonly followers = new Set<SheetChange>();
 	/** For each sheet, what `WrittenCells.renameSheet` has given when it got its name. */
 	private readonly passedOver = new WeakMap<Sheet, ReadonlyMap<Sheet, NamesakeFormulas>>();
+	/** Since cells have moved last: sheets have come, gone, or got other names. */
+	private haveNamesChanged = false;
 	private latestHash = 0;
 	onLanguageChosen: () => void = () => {};
 
@@ -406,7 +408,9 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	/** Puts columns or rows in, or takes them out: formulas and people stay with their cells. */
 	moveCells(move: () => void): void {
-		for (const sheet of this.everySheet) sheet.keepFormulas((name) => this.sheetNamed(name));
+		const sheetNamed = (name: string) => this.sheetNamed(name);
+		for (const sheet of this.everySheet) sheet.keepFormulas(sheetNamed, this.haveNamesChanged);
+		this.haveNamesChanged = false;
 		const followers = Array.from(this.views.values(), (view) => view.stayAtCells());
 		const followResults = this.calculator.stayAtCells();
 		move();
@@ -438,6 +442,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	setSheets(sheets: readonly Sheet[]): void {
 		const before = this.sheets;
 		this.sheets = sheets;
+		this.haveNamesChanged = true;
 		this.comments.version++;
 		for (const sheet of sheets) {
 			if (!this.everySheet.has(sheet)) this.followObjects(sheet);

@@ -25,6 +25,10 @@ export class KeptCells {
 		this.rows = rows.spanOf(first.row, last.row);
 	}
 
+	areOn({ columns }: Axes): boolean {
+		return columns === this.axes.columns;
+	}
+
 	/** Nothing when all of them have been taken out. */
 	get range(): CellRange | undefined {
 		return this.rangeAmong(this.axes);

@@ -250,8 +250,8 @@ export class WrittenCells {
 		return joined(ranges);
 	}
 
-	/** Cells are about to move, here or on another sheet. */
-	keepFormulas(sheetNamed: (name: string) => Axes | undefined): void {
+	/** Cells are about to move, here or on another sheet. Names may stand for other sheets than when they last did. */
+	keepFormulas(sheetNamed: (name: string) => Axes | undefined, haveNamesChanged: boolean): void {
 		const sheetFor = (name?: string) => (name === undefined ? this : sheetNamed(name));
 		const formulasIn = (texts: readonly string[]): FormulasOfRow => {
 			let found = none;
@@ -268,10 +268,17 @@ export class WrittenCells {
 				const formulas = formulasIn(texts);
 				if (formulas.length) this.storedFormulas.set(row, formulas);
 			}
+		} else if (haveNamesChanged) {
+			for (const [, formula] of [...this.storedFormulas.values()].flat()) formula.followNames(sheetNamed);
 		}
 		for (const entries of this.entries.values()) {
 			for (const entry of entries) {
-				if (entry.formulas) continue;
+				if (entry.formulas) {
+					if (!haveNamesChanged) continue;
+					for (const [, formula] of entry.formulas) formula.followNames(sheetNamed);
+					entry.own?.formula?.followNames(sheetNamed);
+					continue;
+				}
 				entry.formulas = formulasIn(entry.texts);
 				if (entry.own && entry.formulas.length) entry.own.formula = new KeptFormula(entry.own.text, sheetFor);
 			}

@@ -11,7 +11,10 @@ export class KeptFormula {
 	 * What each reference means. There may be hundreds of thousands of formulas: most name cells of their own sheet that
 	 * nobody had moved yet, and go without.
 	 */
-	private readonly cells?: readonly (KeptCells | undefined)[];
+	private cells?: readonly (KeptCells | undefined)[];
+
+	/** For those that have had several meanings: all of them, the first one first. */
+	private meant?: (KeptCells | undefined)[][];
 
 	constructor(
 		private formula: string,
@@ -34,6 +37,26 @@ export class KeptFormula {
 
 	renameSheet(before: string, now: string): void {
 		this.formula = withRenamedSheet(this.formula, before, now);
+	}
+
+	/** While a sheet is gone, another one may have its name: then the cells of that one are meant. */
+	followNames(sheetNamed: (name: string) => Axes | undefined): void {
+		const { cells } = this;
+		if (!cells) return;
+		this.cells = referencesIn(this.formula).map(({ sheet: name, range }, i) => {
+			const before = cells[i];
+			if (name === undefined) return before;
+			const meant = this.meant?.[i] ?? [before];
+			const sheet = sheetNamed(name);
+			if (!sheet) return meant[0];
+			const known = meant.find((cells) => cells?.areOn(sheet));
+			const now = before ? before.range : range;
+			if (known || !now) return known ?? before;
+			const other = new KeptCells(sheet, now);
+			this.meant ??= [];
+			this.meant[i] = [...meant, other];
+			return other;
+		});
 	}
 
 	get text(): string {

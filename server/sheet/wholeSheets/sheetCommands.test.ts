@@ -84,6 +84,21 @@ test('formulas go on with the cells of a sheet that gets another name', () => {
 	]);
 });
 
+test('formulas go on with the cells of a sheet that has taken the place of a deleted one', () => {
+	document.writeCells({}, 0, [[{ column: 0, row: 0 }, '=Two!A2']]);
+	const putInRow = () => ada.send(vyx.write({ command: '.vyx:InsertRows' }));
+	const formula = () => document.sheets[0].textAt({ column: 0, row: 0 });
+	ada.look(1);
+	putInRow();
+	ada.order('delete', TWO);
+	ada.order('rename', THREE, { Name: 'Two' });
+	ada.look(1);
+	putInRow();
+	expect(formula()).toBe('=Two!A4');
+	for (let i = 0; i < 4; i++) ada.undo();
+	expect(formula()).toBe('=Two!A2');
+});
+
 test('who looks at a sheet stays on it wherever it goes, and is told where its tiles are now', () => {
 	ben.look(1);
 	ada.order('move', TWO, { Position: 0 });
