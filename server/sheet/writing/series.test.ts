@@ -18,6 +18,10 @@ test.each([
 	['Item 1', '', 'Item 0 Item 2 Item 3'],
 	['A009,A011', '', 'A007 A013 A015'],
 	['10:30', '', undefined],
+	['8:30,9:15', '', '7:45 10:00 10:45'],
+	['22:00,23:00', '', '21:00 0:00 1:00'],
+	['11:15 AM,12:15 PM', '', '10:15 AM 1:15 PM 2:15 PM'],
+	['24:00,25:00', '', undefined],
 	['Tea', '', undefined],
 	['', '', undefined],
 ])('%s in "%s" goes on: %s', (texts, language, expected) => {

@@ -1,6 +1,6 @@
 /** How a row of texts goes on when people fill in the cells beyond it. */
 
-import { dateOf, dayOf, monthsLater, writeDay } from '../formulas/days';
+import { dateOf, dayOf, monthsLater, timeOf, writeDay, writeTime } from '../formulas/days';
 import { localeOf } from '../formulas/languages';
 
 /** What stands at a place, counted from the first text. There are places before it, too. */
@@ -8,7 +8,13 @@ type Series = (place: number) => string;
 
 /** Nothing for what is repeated, such as a number alone. */
 export function seriesOf(texts: readonly string[], language: string): Series | undefined {
-	return numbersFrom(texts) ?? daysFrom(texts) ?? namesFrom(texts, language) ?? numberedFrom(texts);
+	return (
+		numbersFrom(texts) ??
+		daysFrom(texts) ??
+		timesFrom(texts) ??
+		namesFrom(texts, language) ??
+		numberedFrom(texts)
+	);
 }
 
 /** What each is more than the one before; one alone goes on by `alone`. Nothing when they grow unevenly. */
@@ -35,6 +41,21 @@ function daysFrom(texts: readonly string[]): Series | undefined {
 		return (place) => writeDay(monthsLater(days[0], place * months)) ?? texts[0];
 	}
 	return step === undefined ? undefined : (place) => writeDay(days[0] + place * step) ?? texts[0];
+}
+
+/** Those of a day, which begin again at midnight. */
+function timesFrom(texts: readonly string[]): Series | undefined {
+	const times = texts.map((text) => timeOf(text) ?? Number.NaN);
+	const step = stepIn(times);
+	if (step === undefined || times.some((time) => time >= 1)) return undefined;
+	return (place) => inClockOf(texts[0], writeTime(times[0] + place * step));
+}
+
+/** "5:15 PM" and "9:30" where people write so. */
+function inClockOf(model: string, time: string): string {
+	const [hour, rest] = [Number(time.slice(0, 2)), time.slice(2)];
+	if (/m$/i.test(model)) return `${hour % 12 || 12}${rest} ${hour < 12 ? 'AM' : 'PM'}`;
+	return /^0\d/.test(model) ? time : hour + rest;
 }
 
 /** Months and days of the week begin again behind the last. */
