@@ -6,6 +6,7 @@ import { canonicalIdOf } from '../../reports';
 import { type Address, type CellRange, isSame, nameOfRange } from '../cells/addresses';
 import type { SheetView } from '../SheetView';
 import { replace, type } from '../writing/editing';
+import { timeOf } from './days';
 import { isFormula, readReference, referencesIn, withNextAnchors } from './formulas';
 import { nameIn } from './functions';
 
@@ -75,7 +76,8 @@ export function placeForSum(view: SheetView): { at: Address; range?: CellRange }
 function numbersBefore({ cursor, sheet }: SheetView): CellRange | undefined {
 	const isNumber = (at: Address) => {
 		const text = sheet.textAt(at);
-		return text.trim() !== '' && (isFormula(text) || Number.isFinite(readNumber(text)));
+		if (!text.trim()) return false;
+		return isFormula(text) || Number.isFinite(readNumber(text)) || timeOf(text) !== undefined;
 	};
 	for (const [columns, rows] of [
 		[0, -1],

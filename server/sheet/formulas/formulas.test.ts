@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { readName } from '../cells/addresses';
 import { SheetDocument } from '../SheetDocument';
+import { run } from '../sentMessages';
 import {
 	completed,
 	movedFormula,
@@ -189,4 +190,15 @@ test.each([
 ])('%s reads otherwise in another cell', (formula, moved) => {
 	expect(movedFormula(formula, 2, 1)).toBe(moved);
 	expect(movedFormula(moved, -2, -1)).toBe(formula);
+});
+
+test('a sum is about the numbers and times above it', () => {
+	const { document, shown } = open('Break,Paid', '0:45,7', '1:15,=B2*2');
+	const ada = document.join({ send() {}, sendBinary() {} }, undefined);
+	for (const [column, result] of ['0.0833333333', '21'].entries()) {
+		ada.moveTo({ column, row: 3 });
+		run(ada, 'AutoSum');
+		run(ada, 'AcceptFormula');
+		expect(shown(['A4', 'B4'][column])).toBe(result);
+	}
 });
