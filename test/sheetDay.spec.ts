@@ -61,6 +61,21 @@ test('two people freeze, write, resize, hide, fold, sum up and rename far down, 
 		await expect.poll(() => page.evaluate(() => app.map.getZoom())).not.toBe(level);
 		await expect.poll(() => sees(page, 90_000)).toBe(true);
 	}
+	// Ben takes most of what lies above out of sight, and brings it back.
+	const place = ben.page.getByLabel('Name Box');
+	await place.fill('A9:A60000');
+	await ben.press('Enter');
+	await expect(place).toHaveValue('A9:A60000');
+	const heightAbove = () =>
+		page.evaluate(() => app.map._docLayer.sheetGeometry!.getRowsGeometry().getElementData(99)!.size);
+	for (const [command, isHidden] of [
+		['.vyx:HideRow', true],
+		['.vyx:Undo', false],
+	] as const) {
+		await dispatch(ben.page, command);
+		await expect.poll(async () => (await heightAbove()) === 0).toBe(isHidden);
+		expect(await sees(page, 90_000)).toBe(true);
+	}
 	await ada.type('Mermaid');
 	await ada.press('Enter');
 	await ada.press('ArrowUp');

@@ -54,6 +54,7 @@ export const sheetPlaces = {
 		const isKnown = !isFirst && !isOtherSheet;
 		const keepCells = isKnown ? this._holdCells() : undefined;
 		const keepTexts = isKnown ? keepTextsInCells(geometry) : undefined;
+		const stayAtRows = isKnown ? this._holdRowsInSight() : undefined;
 		geometry.update(report);
 		this.sheetGeometry = geometry;
 		keepCells?.();
@@ -64,9 +65,30 @@ export const sheetPlaces = {
 		if (isFirst) this._addHeaders();
 		this._showOutlineBars();
 		this._showSplit();
+		stayAtRows?.();
 		app.activeDocument.activeLayout.refreshVisibleAreaRectangle();
 		this._placeOnCells();
 		this._map.fire('sheetgeometrychanged');
+	},
+
+	/**
+	 * Somebody may filter out thousands of rows above: who looks further down would find themselves behind the last one.
+	 * A few rows more or less move the view no further than people can follow.
+	 */
+	_holdRowsInSight(this: TavloTileLayer): () => void {
+		const { activeLayout } = app.activeDocument;
+		const rows = this.sheetGeometry!.getRowsGeometry();
+		const { pX1, pY1, pHeight } = activeLayout.viewedRectangle;
+		const row = rows.getIndexFromPos(pY1 + this._splitPanesContext.getSplitInCorePixels().y, 'corepixels');
+		const startOfRow = () => rows.getElementData(row)?.startpos ?? 0;
+		const before = startOfRow();
+		return () => {
+			const by = startOfRow() - before;
+			if (Math.abs(by) < pHeight) return;
+			const end = SimplePoint.fromCorePixels([pX1, pY1 + by + pHeight]);
+			this.extendDocumentSizeToInclude(end);
+			activeLayout.scrollTo(pX1, Math.max(0, pY1 + by));
+		};
 	},
 
 	/** The user has given a column or a row another size, in print twips. The server's next report says the same. */
