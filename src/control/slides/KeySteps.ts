@@ -4,7 +4,7 @@
  */
 
 import { InputSequence, InputTicket } from '../../app/connection/InputSequence';
-import { BEHIND_A_COMMAND, sendInput } from '../../app/connection/sendInput';
+import { BEHIND_A_COMMAND, sendInput, sendWaitingInput } from '../../app/connection/sendInput';
 import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
 import type { PartsPreview } from './PartsPreview';
@@ -30,6 +30,8 @@ interface Elsewhere extends Step {
 export class KeySteps {
 	/** The last such command that isn't answered. */
 	private command?: InputTicket;
+	/** There was one while the keyboard was elsewhere. Nobody asks for its answer until the list needs it. */
+	private hadCommandElsewhere = false;
 	private waiting: (Step | Elsewhere)[] = [];
 
 	constructor(private readonly list: PartsPreview) {}
@@ -43,6 +45,7 @@ export class KeySteps {
 		// The server has a new view, which answers nothing of what was sent before.
 		map.on('viewreplaced', () => this.onAnswer(), signal);
 		signal.addEventListener('abort', () => {
+			this.command = undefined;
 			app.socket.outbox.detour = undefined;
 		});
 	}
@@ -56,9 +59,27 @@ export class KeySteps {
 		this.take({ run, isFromShownSlide: false });
 	}
 
+	/** A click on a slide, from which the next key goes on: the answer to the command would lead back from there. */
+	toSlide(run: Step['run']): void {
+		this.next(() => {
+			run();
+			if (this.isCommandDueElsewhere() || this.command) this.awaitAnswer();
+		});
+	}
+
 	private take(step: Step): void {
+		// A click before it may still wait for its second half.
+		sendWaitingInput();
+		if (step.isFromShownSlide && this.isCommandDueElsewhere() && !this.command) this.awaitAnswer();
 		this.waiting.push(step);
 		this.goOn();
+	}
+
+	/** Only once for each. */
+	private isCommandDueElsewhere(): boolean {
+		const { hadCommandElsewhere } = this;
+		this.hadCommandElsewhere = false;
+		return hadCommandElsewhere && app.socket.outbox.isInputDue;
 	}
 
 	private goOn(): void {
@@ -87,20 +108,35 @@ export class KeySteps {
 	}
 
 	private onCommand(name: string): void {
-		if (!this.list.partsFocused || !leadingElsewhere.has(name)) return;
+		if (!leadingElsewhere.has(name)) return;
 		if (app.socket.outbox.detour) this.elsewhere().hasCommand = true;
-		else this.awaitAnswer();
+		else if (this.list.partsFocused) this.awaitAnswer();
+		else this.hadCommandElsewhere = true;
 	}
 
 	private awaitAnswer(): void {
 		const command = new InputTicket();
 		this.command = command;
 		sendInput(BEHIND_A_COMMAND, [command]);
-		app.timerRegistry.setTimeout('slidekeys', () => command === this.command && this.onAnswer(), PATIENCE);
+		this.hurry(command);
+	}
+
+	private hurry(command: InputTicket): void {
+		const onSilence = () => {
+			if (command !== this.command) return;
+			const { socket } = app;
+			// It can't say anything yet.
+			const isOnItsWay = !socket.connected() || socket.outbox.isHeld || socket.outbox.isReceiptDue;
+			if (isOnItsWay) this.hurry(command);
+			else this.onAnswer();
+		};
+		app.timerRegistry.setTimeout('slidekeys', onSilence, PATIENCE);
 	}
 
 	private onAnswer(): void {
 		this.command = undefined;
+		// So it stays behind the keys that go now.
+		if (app.socket.outbox.detour) sendWaitingInput();
 		this.goOn();
 	}
 }

@@ -68,7 +68,9 @@ export const pointer = {
 		const picture = isOnSlide ? this._previewTiles[this._findClickedPart(target) - 1] : undefined;
 		if (picture) {
 			this._tapAgain(picture);
-			this._setPart(event);
+			// Behind keys that still wait, which would lead on from here.
+			const isFromShownSlide = event.shiftKey || event.ctrlKey;
+			this.keySteps[isFromShownSlide ? 'fromShownSlide' : 'toSlide'](() => this._setPart(event));
 			picture.focus({ preventScroll: true });
 			this._openTile(picture, event);
 		} else if (!app.file.fileBasedView && !this._partsPreviewCont.contains(document.activeElement)) {

@@ -122,18 +122,32 @@ test('a click, and what keys make of it', () => {
 	expect(pictures().filter(({ tabIndex }) => tabIndex === 0)).toHaveLength(1);
 });
 
-test('keys start from the slide that shows once the server has done what was asked before them', () => {
+/** The server answers when it is told to. */
+function onSlowLine() {
 	const { map } = opened;
 	const sent: string[] = [];
 	const outbox = new Outbox((message) => sent.push(String(message)) > 0);
-	Object.assign(app.socket, { outbox, sendMessage: (message: string) => outbox.send(message) });
-	const sentCommands = () => sent.flatMap((line) => /^(?:vyx .vyx:|textinput)\w*/.exec(line) ?? []);
+	const line = { isThere: true };
+	Object.assign(app.socket, {
+		outbox,
+		sendMessage: (message: string) => outbox.send(message),
+		connected: () => line.isThere,
+	});
 	vi.spyOn(map, 'isEditMode').mockReturnValue(true);
-	const setPart = vi.spyOn(map, 'setPart').mockImplementation((part) => show('axbcd', Number(part)));
 	const keys = slideListKeys(list);
-	const press = (keyCode: number) => keys.ownKey!(new KeyboardEvent('keydown', { keyCode }));
-	const answer = () => map.fire('inputanswered', { inputSequence: app.file.inputSequence });
 	pictures()[0].focus();
+	return {
+		line,
+		setPart: vi.spyOn(map, 'setPart').mockImplementation((part) => show('axbcd', Number(part))),
+		sentCommands: () => sent.flatMap((line) => /^(?:vyx .vyx:|textinput)\w*/.exec(line) ?? []),
+		press: (keyCode: number) => keys.ownKey!(new KeyboardEvent('keydown', { keyCode })),
+		answer: () => map.fire('inputanswered', { inputSequence: app.file.inputSequence }),
+	};
+}
+
+test('keys start from the slide that shows once the server has done what was asked before them', () => {
+	const { map } = opened;
+	const { setPart, sentCommands, press, answer } = onSlowLine();
 	press(keyCodes.ENTER);
 	press(keyCodes.DOWN);
 	press(keyCodes.ENTER);
@@ -163,6 +177,53 @@ test('keys start from the slide that shows once the server has done what was ask
 	vi.runAllTimers();
 	vi.useRealTimers();
 	expect(setPart.mock.lastCall).toEqual([3]);
+});
+
+test('keys and clicks in the list keep their order', () => {
+	const { line, setPart, press, answer } = onSlowLine();
+	const clickLast = () =>
+		pictures()
+			.at(-1)!
+			.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+	press(keyCodes.ENTER);
+	press(keyCodes.DOWN);
+	clickLast();
+	press(keyCodes.UP);
+	expect(setPart.mock.calls).toEqual([]);
+	show('axbcd', 1);
+	answer();
+	expect(setPart.mock.calls).toEqual([[2], [4], [3]]);
+
+	// The answer to a command would lead away from a slide that was clicked behind it.
+	press(keyCodes.ENTER);
+	const { inputSequence } = app.file;
+	clickLast();
+	press(keyCodes.UP);
+	opened.map.fire('inputanswered', { inputSequence });
+	expect(setPart.mock.lastCall).toEqual([4]);
+	answer();
+	expect(setPart.mock.lastCall).toEqual([3]);
+
+	// The keyboard was elsewhere.
+	list._leaveKeyboard();
+	opened.map.sendVyxCommand('.vyx:DuplicatePage');
+	clickLast();
+	press(keyCodes.UP);
+	expect(setPart.mock.lastCall).toEqual([4]);
+	answer();
+	expect(setPart.mock.lastCall).toEqual([3]);
+
+	// Nobody can answer while the line is gone.
+	vi.useFakeTimers({ toFake: ['setTimeout'] });
+	line.isThere = false;
+	press(keyCodes.ENTER);
+	press(keyCodes.UP);
+	vi.advanceTimersByTime(10_000);
+	expect(setPart.mock.lastCall).toEqual([3]);
+	line.isThere = true;
+	vi.advanceTimersByTime(2000);
+	vi.useRealTimers();
+	expect(setPart.mock.lastCall).toEqual([2]);
 });
 
 test('a menu is about its slide, also when others add some before that', async () => {
