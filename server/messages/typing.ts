@@ -9,7 +9,14 @@ import { openContextMenu } from '../text/contextMenu';
 import { breakParagraph, removeBefore, removeSelection, removeTo, toggleMark, type } from '../text/editing';
 import { readPlain } from '../text/html';
 import { moveInList } from '../text/lists';
-import { nextCharacter, nextWord, nextWordStart, previousCharacter, previousWord } from '../text/movement';
+import {
+	nextCharacter,
+	nextWord,
+	nextWordStart,
+	passHidden,
+	previousCharacter,
+	previousWord,
+} from '../text/movement';
 import { endOfText } from '../text/notes';
 import { Mark, type Position, type TextModel } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
@@ -33,8 +40,14 @@ export const typing = [
 export function removeAround(view: View, { before, after }: { before: number; after: number }): void {
 	if (view.hasSelection) removeSelection(view);
 	else {
-		if (before) removeBefore(view, repeat(previousCharacter, view, before));
-		removeTo(view, repeat(nextCharacter, view, after), 'delete');
+		if (before) {
+			passHidden(view, previousCharacter);
+			removeBefore(view, repeat(previousCharacter, view, before));
+		}
+		if (after) {
+			passHidden(view, nextCharacter);
+			removeTo(view, repeat(nextCharacter, view, after), 'delete');
+		}
 	}
 }
 
@@ -82,8 +95,11 @@ const by =
 /** Left and Right end a selection at its side. */
 const sideways =
 	(step: Step, side: 'from' | 'to'): Move =>
-	(view, extend) =>
-		view.moveTo(view.hasSelection && !extend ? view.selection[side] : step(view.text, view.caret), extend);
+	(view, extend) => {
+		const isEnding = view.hasSelection && !extend;
+		if (!isEnding) passHidden(view, step);
+		view.moveTo(isEnding ? view.selection[side] : step(view.text, view.caret), extend);
+	};
 
 /** Up and Down keep to the column where they began. */
 const vertically =
@@ -141,8 +157,8 @@ const keys = new Map<number, (view: View, isShiftHeld: boolean) => void>([
 			view.pictures?.letGo();
 		},
 	],
-	[VYXKey.BACKSPACE, (view) => removeBefore(view, previousCharacter(view.text, view.caret))],
-	[VYXKey.DELETE, (view) => removeTo(view, nextCharacter(view.text, view.caret), 'delete')],
+	[VYXKey.BACKSPACE, (view) => removeAround(view, { before: 1, after: 0 })],
+	[VYXKey.DELETE, (view) => removeAround(view, { before: 0, after: 1 })],
 	[
 		VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH,
 		(view) => removeTo(view, { paragraph: view.caret.paragraph, offset: 0 }, 'to start'),

@@ -16,6 +16,8 @@ import { comparePositions, type Paragraph, type Position, type Range, type TextM
 
 /** Where the letters of a text stand in their part of the document. */
 export interface TextLayout {
+	/** Letters that are marked as deleted take no place. */
+	readonly hidesChanges?: boolean;
 	caretAt(position: Position): RawRectangle;
 	positionAt(x: number, y: number): Position;
 	positionInNextLine(position: Position, x: number, step: -1 | 1): Position;

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { removeAround } from '../messages/typing';
+import { VYXKey } from '../../src/protocol/keys';
+import { pressKey, removeAround } from '../messages/typing';
 import { breakParagraph, type } from './editing';
 import { readPlain } from './html';
 import { TextDocument } from './TextDocument';
@@ -40,4 +41,24 @@ test('Enter in the place of a selection that ends in an empty item replaces it',
 	breakParagraph(view);
 	type(view, readPlain('x'));
 	expect(document.text.paragraphs.map(({ text }) => text)).toEqual(['o', 'x']);
+});
+
+test('keys pass over deleted letters that nobody sees', () => {
+	const document = new TextDocument('test', readPlain('one two three'), () => 1);
+	const view = document.join({ send() {}, sendBinary() {} }, undefined);
+	view.recordsAlone = true;
+	view.select({ from: { paragraph: 0, offset: 4 }, to: { paragraph: 0, offset: 8 } });
+	removeAround(view, { before: 1, after: 0 });
+	view.recordsAlone = false;
+	document.showChanges(false);
+	const stored = () => document.text.paragraphs[0].text;
+	view.moveTo({ paragraph: 0, offset: 9 });
+	for (const key of [VYXKey.BACKSPACE, VYXKey.BACKSPACE]) pressKey(view, key);
+	expect([stored(), view.caret.offset]).toEqual(['onetwo hree', 3]);
+	pressKey(view, VYXKey.RIGHT);
+	type(view, readPlain('T'));
+	pressKey(view, VYXKey.LEFT);
+	pressKey(view, VYXKey.LEFT);
+	removeAround(view, { before: 0, after: 1 });
+	expect(stored()).toBe('onetwo Tree');
 });

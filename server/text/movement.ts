@@ -1,7 +1,8 @@
 /** From one place in a text to the next: characters and words as people see them. */
 
 import { noteOf } from './letterLooks';
-import type { Paragraph, Position, Range, TextModel } from './TextModel';
+import { Mark, type Paragraph, type Position, type Range, type TextModel } from './TextModel';
+import type { TextView } from './TextView';
 
 const characters = new Intl.Segmenter(undefined, { granularity: 'grapheme' });
 const words = new Intl.Segmenter(undefined, { granularity: 'word' });
@@ -15,6 +16,23 @@ export function nextCharacter(text: TextModel, { paragraph, offset }: Position):
 export function previousCharacter(text: TextModel, { paragraph, offset }: Position): Position {
 	if (offset === 0) return endOfPrevious(text, paragraph);
 	return { paragraph, offset: characterStart(text.paragraphs[paragraph].text, offset) };
+}
+
+/**
+ * While changes are hidden, nobody sees the deleted letters: a key is never meant for them. The caret goes over those ahead
+ * of it.
+ */
+export function passHidden(view: TextView, step: typeof nextCharacter | typeof previousCharacter): void {
+	const { text, caret, layout } = view;
+	let place: Position = caret;
+	while (layout.hidesChanges) {
+		const next = step(text, place);
+		const [from, to] = next.offset < place.offset ? [next, place] : [place, next];
+		if (next.paragraph !== place.paragraph || from.offset === to.offset) break;
+		if (!text.read(from, to)[0].runs.every(({ marks }) => marks & Mark.deleted)) break;
+		place = next;
+	}
+	if (place !== caret) view.moveTo(place, view.hasSelection);
 }
 
 /** Behind the character at a place of a text. */

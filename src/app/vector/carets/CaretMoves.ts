@@ -184,6 +184,8 @@ export class CaretMoves {
 
 	private written(): Written | undefined {
 		if (performance.now() - this.pushedAt < PUSHED_TIME) return undefined;
+		// Only the server knows which letters are hidden.
+		if (app.map.stateChangeHandler.statusOf('.vyx:ShowTrackedChanges').isOn === false) return undefined;
 		const { visible, object, logical: caret, anchor, rectangle } = app.file.textCursor;
 		if (!visible || object === undefined || !caret || !this.source.typing.isCaretKnown) return undefined;
 		const text = this.textOf(object, rectangle.y1);
