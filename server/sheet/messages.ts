@@ -176,7 +176,9 @@ export const sheetMessages = [
 		const merged = !view.isWriting && view.selections.length === 1 ? mergedIn(view) : [];
 		const write = (format: string) => {
 			if (format === ANNOTATED_MARKDOWN) return writeAnnotated(view);
-			return format.startsWith('text/html') ? writeTable(text, merged) : withoutQuotes(text);
+			if (!format.startsWith('text/html')) return withoutQuotes(text);
+			// Without a selection in the cell nothing is copied, and the clipboard keeps what it has.
+			return view.isWriting && !text ? '' : writeTable(text, merged);
 		};
 		const content = mimetype.split(',').map((format) => [format, write(format)]);
 		view.client.send(textSelectionContent.write(Object.fromEntries(content)));

@@ -411,6 +411,8 @@ test('cells that are selected with Ctrl are summed up, cut and formatted togethe
 test('what is pasted in a cell right behind a copy of nothing is what the clipboard held', () => {
 	const held = { 'text/plain': { type: 'string', value: ' before' } };
 	press(K.F2);
+	send(getTextSelection.write({ mimetype: 'text/html' }));
+	expect(last(textSelectionContent)).toEqual({ 'text/html': '' });
 	send(vyx.write({ command: '.vyx:Copy' }));
 	send(vyx.write({ command: '.vyx:Paste', arguments: held }));
 	expect(last(cellFormula)).toBe('Name before');

@@ -26,8 +26,11 @@ export function cut(view: SheetView): void {
 }
 
 function take(view: SheetView, isCut: boolean): void {
+	const letters = view.isWriting ? copyCells(view) : undefined;
+	// Without a selection in the cell the last copy stays.
+	if (letters === '') return;
 	view.copiedObjects = [];
-	view.copied = view.isWriting ? copyCells(view) : new CopiedCells(contentOf(view, isCut));
+	view.copied = letters ?? new CopiedCells(contentOf(view, isCut));
 }
 
 function contentOf(view: SheetView, isCut: boolean): CopiedContent {
