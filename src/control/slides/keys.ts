@@ -45,7 +45,13 @@ function pressInList(list: PartsPreview, event: KeyboardEvent): void {
 	} else if (holdsNothing(event) && isOfList) {
 		event.preventDefault();
 		if (!isDelete) keySteps.fromShownSlide(() => selectPart(keyCode));
-		else keySteps.next(() => mayChangeSlides() && app.dispatcher?.dispatch('deletepage'));
+		else {
+			// Whether several are selected, and people are asked, is known only then.
+			const isForSeveral = app.slidra.getSelectedSlidesCount() > 1;
+			const remove = () => mayChangeSlides() && app.dispatcher?.dispatch('deletepage');
+			if (isForSeveral) keySteps.fromShownSlide(remove);
+			else keySteps.next(remove);
+		}
 	} else if (command && !altKey && (keyCode === HOME || keyCode === END)) {
 		keySteps.fromShownSlide(() => map.setPart(keyCode === HOME ? 0 : lastPart()));
 	} else if (command && !altKey && !shiftKey && (keyCode === UP || keyCode === DOWN)) {
