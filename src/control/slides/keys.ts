@@ -44,14 +44,8 @@ function pressInList(list: PartsPreview, event: KeyboardEvent): void {
 		keySteps.fromShownSlide(() => extend(list, lastPart()));
 	} else if (holdsNothing(event) && isOfList) {
 		event.preventDefault();
-		if (!isDelete) keySteps.fromShownSlide(() => selectPart(keyCode));
-		else {
-			// Whether several are selected, and people are asked, is known only then.
-			const isForSeveral = app.slidra.getSelectedSlidesCount() > 1;
-			const remove = () => mayChangeSlides() && app.dispatcher?.dispatch('deletepage');
-			if (isForSeveral) keySteps.fromShownSlide(remove);
-			else keySteps.next(remove);
-		}
+		if (isDelete) deleteSelected(list);
+		else keySteps.fromShownSlide(() => selectPart(keyCode));
 	} else if (command && !altKey && (keyCode === HOME || keyCode === END)) {
 		keySteps.fromShownSlide(() => map.setPart(keyCode === HOME ? 0 : lastPart()));
 	} else if (command && !altKey && !shiftKey && (keyCode === UP || keyCode === DOWN)) {
@@ -79,6 +73,14 @@ const lastPart = () => app.map._docLayer._parts - 1;
 /** A slide or page behind the selected one. */
 function insertPart(): void {
 	if (mayChangeSlides()) app.map.insertPage();
+}
+
+/** Where several seem to be selected, people are asked, and whether they still are is known only after the keys before it. */
+function deleteSelected({ keySteps }: PartsPreview): void {
+	const isForSeveral = app.slidra.getSelectedSlidesCount() > 1;
+	const remove = () => mayChangeSlides() && app.dispatcher?.dispatch('deletepage');
+	if (isForSeveral) keySteps.fromShownSlide(remove);
+	else keySteps.next(remove);
 }
 
 function mayChangeSlides(): boolean {
