@@ -188,9 +188,17 @@ export class Sheet extends WrittenCells implements InOrder {
 	writtenAt(at: Address): string {
 		const text = this.shownAt(at);
 		if (this.isOpen(at)) return text;
+		const time = this.timeAt(at);
+		if (time !== undefined) return time;
 		const { number } = this.formats.at(at);
 		const isReady = !number && isFormula(this.textAt(at)) && this.calculator.isTextAt(this, at);
 		return isReady ? text : writeNumber(text, number, this.language);
+	}
+
+	/** What its formula makes of times, unless the cell has a format for numbers of its own. */
+	timeAt(at: Address): string | undefined {
+		const isPlain = isFormula(this.textAt(at)) && !this.isOpen(at) && !this.formats.at(at).number;
+		return isPlain ? this.calculator.timeAt(this, at) : undefined;
 	}
 
 	/** The colour behind a cell, if it has one. */

@@ -171,8 +171,11 @@ export const sheetMessages = [
 			view.client.send(textSelectionContent.write(Object.fromEntries(objects)));
 			return;
 		}
-		// Elsewhere a formula says nothing.
-		const text = copyCells(view, (at) => written(view.sheet.shownAt(at), view.language));
+		// Elsewhere a formula says nothing, and neither does a time as a part of a day.
+		const text = copyCells(
+			view,
+			(at) => view.sheet.timeAt(at) ?? written(view.sheet.shownAt(at), view.language),
+		);
 		const merged = !view.isWriting && view.selections.length === 1 ? mergedIn(view) : [];
 		const write = (format: string) => {
 			if (format === ANNOTATED_MARKDOWN) return writeAnnotated(view);

@@ -2,6 +2,7 @@
 
 import { readNumber } from '../../src/vector/sheets/numbers';
 import { type CellRange, cellsIn, isWithin } from './cells/addresses';
+import { timeOf, writeLength } from './formulas/days';
 import { writeResult } from './formulas/values';
 import type { Sheet } from './Sheet';
 
@@ -22,15 +23,22 @@ export function selectionStates(sheet: Sheet, ranges: CellRange[]): Record<strin
 	};
 }
 
-function sumOf(sheet: Sheet, ranges: CellRange[]): number {
-	let sum = 0;
+/** Times are summed up where there are no other numbers. */
+function sumOf(sheet: Sheet, ranges: CellRange[]): string {
+	let [sum, days] = [0, 0];
 	for (const [index, { first, last }] of ranges.entries()) {
 		const column = Math.min(last.column, sheet.end.column);
 		const row = Math.min(last.row, sheet.end.row);
 		for (const at of cellsIn({ first, last: { column, row } })) {
 			const isCounted = ranges.slice(0, index).some((range) => isWithin(range, at));
-			if (!isCounted && !sheet.rows.isFiltered(at.row)) sum += readNumber(sheet.shownAt(at)) || 0;
+			if (isCounted || sheet.rows.isFiltered(at.row)) continue;
+			const text = sheet.shownAt(at);
+			if (sheet.timeAt(at) !== undefined) days += Number(text);
+			else {
+				days += timeOf(text) ?? 0;
+				sum += readNumber(text) || 0;
+			}
 		}
 	}
-	return Number(writeResult(sum));
+	return days && !sum ? writeLength(days) : writeResult(sum);
 }

@@ -280,7 +280,8 @@ function laidText(
 	const wide = widthOfText(lines[0], marks);
 	const room = width - 2 * PADDING - taken;
 	if (!isWrapped && !formula && wide > room && sheet.isNumberAt(at)) {
-		const shorter = format.number ? undefined : rounded(sheet, at, marks, room);
+		const isNumber = !format.number && sheet.timeAt(at) === undefined;
+		const shorter = isNumber ? rounded(sheet, at, marks, room) : undefined;
 		if (shorter !== undefined) lines[0] = shorter;
 		// Part of a number would be another number.
 		else if (wide > width - taken)

@@ -20,7 +20,7 @@ import {
 } from './FormulaReader';
 import { isFormula, referencesIn } from './formulas';
 import { runWithin } from './timeLimit';
-import { readValue, speak, writeResult } from './values';
+import { readValue, speak, Time, writeResult } from './values';
 
 const { FormulaError } = FormulaParser;
 
@@ -106,12 +106,19 @@ export class Calculator {
 
 	constructor(private readonly getSheets: () => readonly Sheet[]) {}
 
-	/** What a cell with a formula shows. */
+	/** What a cell with a formula comes to. */
 	shownAt(sheet: Sheet, at: Address): string {
 		const { value } = this.resultAt({ sheet, at });
 		if (value instanceof FormulaError) return value.name;
 		if (typeof value === 'boolean') return value ? 'TRUE' : 'FALSE';
-		return typeof value === 'number' ? writeResult(value) : String(value ?? '0');
+		if (typeof value === 'number') return writeResult(value);
+		return value instanceof Time ? writeResult(value.days) : String(value ?? '0');
+	}
+
+	/** "9:30", where the result is a time. */
+	timeAt(sheet: Sheet, at: Address): string | undefined {
+		const { value } = this.resultAt({ sheet, at });
+		return value instanceof Time ? String(value) : undefined;
 	}
 
 	/** Texts that a formula has put together stay as they are, whatever they look like. */

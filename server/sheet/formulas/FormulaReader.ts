@@ -28,7 +28,18 @@ import {
 } from './calculation/given';
 import { inEnglish } from './functions';
 import { formulaInEnglish } from './languages';
-import { compareBy, dateFrom, isDate, Moment, numberOf, textOf, withoutNoise } from './values';
+import {
+	compareBy,
+	dateFrom,
+	isClock,
+	isDate,
+	isTime,
+	Moment,
+	numberOf,
+	Time,
+	textOf,
+	withoutNoise,
+} from './values';
 
 const { FormulaError, FormulaHelpers, Types } = FormulaParser;
 
@@ -57,8 +68,10 @@ export interface Operand {
 }
 
 /** The package knows only texts, numbers and conditions. */
-const plain = <Given>(value: Given | Moment): Given | string =>
-	value instanceof Moment ? String(value) : value;
+function plain<Given>(value: Given | Moment | Time): Given | string | number {
+	if (value instanceof Time) return value.days;
+	return value instanceof Moment ? String(value) : value;
+}
 
 /** Has the functions that we don't. */
 const engine = new FormulaParser({
@@ -84,7 +97,11 @@ function applySign(sign: string, a: Value, b: Value): Value {
 		if (typeof a === 'number' && typeof b === 'number') return result;
 		// Between two days there is a number.
 		const [isFirst, isSecond] = [isDate(a), isDate(b)];
-		return isFirst !== isSecond && (isFirst || sign === '+') ? dateFrom(result) : result;
+		if (isFirst || isSecond) {
+			return isFirst !== isSecond && (isFirst || sign === '+') ? dateFrom(result) : result;
+		}
+		// Half an hour after "5:15 PM" is "5:45 PM". What is taken off may be when something began.
+		return isTime(a) || isTime(b) ? new Time(result, sign === '+' && isClock(a) !== isClock(b)) : result;
 	}
 	if (sign === '*') return first * second;
 	if (sign === '^') return first ** second;

@@ -60,3 +60,16 @@ export function writeTime(days: number): string {
 	const seconds = Math.round((days - Math.floor(days)) * SECONDS) % SECONDS;
 	return new Date(seconds * 1000).toISOString().slice(11, 19).replace(/:00$/, '');
 }
+
+/** "5:15 PM", of "17:15". */
+export function inHalfDays(time: string): string {
+	const hour = Number(time.slice(0, 2));
+	return `${hour % 12 || 12}${time.slice(2)} ${hour < 12 ? 'AM' : 'PM'}`;
+}
+
+/** How long something takes: "9:30", or "27:30" for more than a day. */
+export function writeLength(days: number): string {
+	const seconds = Math.round(Math.abs(days) * SECONDS);
+	const sign = days < 0 && seconds ? '-' : '';
+	return sign + Math.floor(seconds / 3600) + writeTime(seconds / SECONDS).slice(2);
+}

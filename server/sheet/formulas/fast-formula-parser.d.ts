@@ -31,7 +31,8 @@ declare module 'fast-formula-parser' {
 	}
 
 	/** Errors are values too: formulas can test for them. */
-	type Value = string | number | boolean | null | FormulaError | import('./values').Moment;
+	type Value =
+		string | number | boolean | null | FormulaError | import('./values').Moment | import('./values').Time;
 
 	class FormulaParser {
 		static readonly FormulaError: typeof FormulaError;

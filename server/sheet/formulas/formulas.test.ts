@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { getTextSelection } from '../../../src/protocol/input';
 import { readName } from '../cells/addresses';
 import { SheetDocument } from '../SheetDocument';
-import { run } from '../sentMessages';
+import { run, send } from '../sentMessages';
 import {
 	completed,
 	movedFormula,
@@ -190,6 +191,22 @@ test.each([
 ])('%s reads otherwise in another cell', (formula, moved) => {
 	expect(movedFormula(formula, 2, 1)).toBe(moved);
 	expect(movedFormula(moved, -2, -1)).toBe(formula);
+});
+
+test('a time that a formula comes to is a number for all but people, and for them too in a cell for numbers', () => {
+	const { document, shown } = open('8:30 AM,5:30 PM,=B1-A1', '12:00,6:00,=A2+B2+C1');
+	const [sheet] = document.sheets;
+	const sent: string[] = [];
+	const ada = document.join({ send: (line) => sent.push(line), sendBinary() {} }, undefined);
+	const [first, last] = ['C1', 'C2'].map((name) => readName(name)!);
+	ada.select({ first, last });
+	expect([shown('C1'), sheet.writtenAt(first), sheet.writtenAt(last)]).toEqual(['0.375', '9:00', '27:00']);
+	expect(ada.states).toMatchObject({ StateTableCell: 'Sum: 36:00' });
+	send(ada, getTextSelection.write({ mimetype: 'text/plain' }));
+	expect(sent.join()).toContain('9:00\\n27:00');
+	run(ada, 'NumberFormatDecimal');
+	expect([sheet.writtenAt(first), sheet.writtenAt(last)]).toEqual(['0.38', '1.13']);
+	expect(ada.states).toMatchObject({ StateTableCell: 'Sum: 1.5' });
 });
 
 test('a sum is about the numbers and times above it', () => {

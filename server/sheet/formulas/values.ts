@@ -2,7 +2,7 @@
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import { readNumber } from '../../../src/vector/sheets/numbers';
-import { dayOf, SECONDS, timeOf, writeDay, writeTime } from './days';
+import { dayOf, inHalfDays, SECONDS, timeOf, writeDay, writeLength, writeTime } from './days';
 import { keptValue, written } from './languages';
 
 const { FormulaError } = FormulaParser;
@@ -18,6 +18,19 @@ export class Moment {
 	/** As cells keep it: "2024-05-17", or "2024-05-17 17:15". */
 	toString(): string {
 		return this.text;
+	}
+}
+
+/** What a formula makes of times. It counts as a part of a day, and people read "9:30". */
+export class Time {
+	constructor(
+		readonly days: number,
+		/** One of a day, as "5:15 PM" is. All others may be lengths. */
+		readonly isClock = false,
+	) {}
+
+	toString(): string {
+		return this.isClock ? inHalfDays(writeTime(this.days)) : writeLength(this.days);
 	}
 }
 
@@ -53,6 +66,13 @@ function momentOf(text: string): number | undefined {
 export const isDate = (value: Value): boolean =>
 	value instanceof Moment || (typeof value === 'string' && momentOf(inEnglish(value)) !== undefined);
 
+/** What comes to a time shows as one, too. */
+export const isTime = (value: Value): value is string | Time =>
+	value instanceof Time || (typeof value === 'string' && timeOf(value) !== undefined);
+
+export const isClock = (value: Value): boolean =>
+	value instanceof Time ? value.isClock : isTime(value) && /m$/i.test(value);
+
 /** "5/17/2024" and "1,5", where people write so. Most texts are neither. */
 const inEnglish = (text: string) => (/\d/.test(text.slice(-3)) ? keptValue(text, spoken) : text);
 
@@ -67,7 +87,7 @@ export function dateFrom(number: number): Value {
 /** Of a number, or of a date or a time. */
 export function amountOf(value: Value): number | undefined {
 	if (typeof value === 'number') return value;
-	if (value instanceof Moment) return value.days;
+	if (value instanceof Moment || value instanceof Time) return value.days;
 	return typeof value === 'string' ? (momentOf(inEnglish(value)) ?? timeOf(value)) : undefined;
 }
 
@@ -75,7 +95,7 @@ export function amountOf(value: Value): number | undefined {
 export function numberOf(value: Value): number {
 	if (typeof value === 'number') return value;
 	if (value instanceof FormulaError) throw value;
-	if (value instanceof Moment) return value.days;
+	if (value instanceof Moment || value instanceof Time) return value.days;
 	if (typeof value !== 'string') return Number(value);
 	const number = amountOf(value) ?? readNumber(inEnglish(value));
 	if (!Number.isFinite(number)) throw FormulaError.VALUE;

@@ -1,6 +1,6 @@
 /** How a row of texts goes on when people fill in the cells beyond it. */
 
-import { dateOf, dayOf, monthsLater, timeOf, writeDay, writeTime } from '../formulas/days';
+import { dateOf, dayOf, inHalfDays, monthsLater, timeOf, writeDay, writeTime } from '../formulas/days';
 import { localeOf } from '../formulas/languages';
 
 /** What stands at a place, counted from the first text. There are places before it, too. */
@@ -53,9 +53,8 @@ function timesFrom(texts: readonly string[]): Series | undefined {
 
 /** "5:15 PM" and "9:30" where people write so. */
 function inClockOf(model: string, time: string): string {
-	const [hour, rest] = [Number(time.slice(0, 2)), time.slice(2)];
-	if (/m$/i.test(model)) return `${hour % 12 || 12}${rest} ${hour < 12 ? 'AM' : 'PM'}`;
-	return /^0\d/.test(model) ? time : hour + rest;
+	if (/m$/i.test(model)) return inHalfDays(time);
+	return /^0\d/.test(model) ? time : time.replace(/^0/, '');
 }
 
 /** Months and days of the week begin again behind the last. */

@@ -2,9 +2,19 @@
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import { isFormula } from '../formulas';
-import { amountOf, meets, numberOf } from '../values';
-import { type Cells, type Given, isCells, type OfCells, oneOf, type Reader, rangeOf, rowsOf } from './given';
-import { least, likeThem, mean, most, sum, totals } from './numbers';
+import { meets, numberOf } from '../values';
+import {
+	type Cells,
+	type Given,
+	isCells,
+	numbersOf,
+	type OfCells,
+	oneOf,
+	type Reader,
+	rangeOf,
+	rowsOf,
+} from './given';
+import { least, lengthLike, likeThem, mean, most, sum, totals } from './numbers';
 
 const { FormulaError } = FormulaParser;
 
@@ -30,19 +40,16 @@ function testsOf(read: Reader, pairs: readonly (Given | Cells)[]): Tested[] {
 	});
 }
 
-/** The numbers at the places at which all conditions are met. */
-function numbersWhere(read: Reader, wanted: Given | Cells, pairs: readonly (Given | Cells)[]): number[] {
-	const numbers: number[] = [];
+/** What stands at the places at which all conditions are met. */
+function valuesWhere(read: Reader, wanted: Given | Cells, pairs: readonly (Given | Cells)[]): Value[][] {
+	const values: Value[] = [];
 	const tests = testsOf(read, [wanted, null, ...pairs]).slice(1);
 	for (const [i, row] of rowsOf(read(wanted)).entries()) {
 		for (const [j, value] of row.entries()) {
-			if (!tests.every(({ rows, isMet }) => isMet(rows[i]?.[j] ?? null))) continue;
-			if (value instanceof FormulaError) throw value;
-			const amount = amountOf(value);
-			if (amount !== undefined) numbers.push(amount);
+			if (tests.every(({ rows, isMet }) => isMet(rows[i]?.[j] ?? null))) values.push(value);
 		}
 	}
-	return numbers;
+	return [values];
 }
 
 function countWhere(read: Reader, pairs: readonly (Given | Cells)[]): number {
@@ -68,21 +75,20 @@ function besides(cells: Given | Cells, wanted: Given | Cells = cells): Given | C
 	return { ref: { sheet, from, to: { row: from.row + height - 1, col: from.col + width - 1 } } };
 }
 
-const where =
-	(work: (numbers: number[]) => number): OfCells[string] =>
-	(read, wanted, ...pairs) =>
-		work(numbersWhere(read, wanted, pairs));
+type Like = typeof likeThem;
 
-const oneWhere =
-	(work: (numbers: number[]) => number): OfCells[string] =>
-	(read, wanted, ...pairs) =>
-		likeThem(work(numbersWhere(read, wanted, pairs)), [read(wanted)]);
+const where =
+	(work: (numbers: number[]) => number, like: Like = lengthLike): OfCells[string] =>
+	(read, wanted, ...pairs) => {
+		const values = valuesWhere(read, wanted, pairs);
+		return like(work(numbersOf([values])), [values]);
+	};
 
 /** With the wanted cells behind the condition, or none where they are tested themselves. */
 const whereOne =
 	(work: (numbers: number[]) => number): OfCells[string] =>
 	(read, cells, condition, wanted) =>
-		work(numbersWhere(read, besides(cells, wanted), [cells, condition]));
+		where(work)(read, besides(cells, wanted), cells, condition);
 
 export const ofCells: OfCells = {
 	SUMIF: whereOne(sum),
@@ -91,15 +97,15 @@ export const ofCells: OfCells = {
 	SUMIFS: where(sum),
 	AVERAGEIFS: where(mean),
 	COUNTIFS: (read, ...pairs) => countWhere(read, pairs),
-	MAXIFS: oneWhere(most),
-	MINIFS: oneWhere(least),
+	MAXIFS: where(most, likeThem),
+	MINIFS: where(least, likeThem),
 	COUNTBLANK: (read, cells) => countWhere(read, [cells, '']),
 	/** Without rows that are filtered out, and without other subtotals. From 101 on, hidden rows are left out, too. */
 	SUBTOTAL(read, kind, ...lists) {
 		const number = numberOf(oneOf(read(kind)));
 		const total = totals[(number % 100) - 1];
 		if (!total) throw FormulaError.VALUE;
-		return total(lists.map((cells) => inSight(read, cells, number > 100)));
+		return total(...lists.map((cells) => inSight(read, cells, number > 100)));
 	},
 };
 

@@ -2,8 +2,8 @@
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import { DAY, dateOf, FIRST_DAY, monthsLater, SECONDS } from '../days';
-import { amountOf, dateFrom, numberOf, textOf } from '../values';
-import { type Given, numbersOf, type OfLists, type OfValues, ofNumbers, oneOf } from './given';
+import { amountOf, dateFrom, numberOf, Time, textOf } from '../values';
+import { type Given, numbersOf, type OfLists, type OfValues, oneOf } from './given';
 
 const { FormulaError } = FormulaParser;
 
@@ -130,7 +130,10 @@ export const ofValues: OfValues = {
 	YEAR: (date) => partsOf(date)[0],
 	MONTH: (date) => partsOf(date)[1] + 1,
 	DAY: (date) => partsOf(date)[2],
-	TIME: ofNumbers((hours, minutes, seconds) => (((hours * 60 + minutes) * 60 + seconds) / SECONDS) % 1),
+	TIME(...parts) {
+		const [hours, minutes, seconds] = parts.map(numberOf);
+		return new Time((((hours * 60 + minutes) * 60 + seconds) / SECONDS) % 1);
+	},
 	HOUR: (time) => Math.floor(secondsOf(time) / 3600),
 	MINUTE: (time) => Math.floor(secondsOf(time) / 60) % 60,
 	SECOND: (time) => secondsOf(time) % 60,

@@ -13,13 +13,15 @@ Bread,2023-12-31,0,TRUE
 Salt,,free,TRUE
 Buns*,2024-02-01,100,FALSE
 # Hours
-08:30,17:15,0:45`;
+08:30,17:15,0:45
+8:00 AM,5:30 PM,22:00`;
 
 const document = new SheetDocument('test', sheets, () => 1);
 
 function resultOf(formula: string): string {
 	document.writeCells({}, 0, [[readName('H9')!, formula]]);
-	return document.sheets[0].shownAt(readName('H9')!);
+	const [sheet] = document.sheets;
+	return sheet.timeAt(readName('H9')!) ?? sheet.shownAt(readName('H9')!);
 }
 
 const rowsOf = (table: string) =>
@@ -147,6 +149,23 @@ test.each(
 	WEEKNUM("2024-01-07")&WEEKNUM("2024-01-07",2)&ISOWEEKNUM("2021-01-03")    | 2153
 	WEEKDAY(C1)&WEEKDAY(C1,2)                                                 | 54
 	(Hours.B1-Hours.A1-Hours.C1)*24                                           | 8
+	Hours.B1-Hours.A1-Hours.C1                                                | 8:00
+	Hours.B2-Hours.A2                                                         | 9:30
+	Hours.A1-Hours.B1                                                         | -8:45
+	Hours.B2+Hours.C1                                                         | 6:15 PM
+	Hours.A1+1-Hours.C2                                                       | 10:30
+	MOD(Hours.A1-Hours.C2,1)                                                  | 10:30
+	SUM(Hours.A1:C1,0)                                                        | 26:30
+	SUM(Hours.A1,5)                                                           | 5.3541666667
+	SUMIF(Hours.A1:C1,">1:00",Hours.A1:C1)                                    | 25:45
+	SUBTOTAL(9,Hours.A1:C1)                                                   | 26:30
+	AVERAGE(Hours.A1:B1)                                                      | 12:52:30
+	MAX(Hours.A2:B2)                                                          | 5:30 PM
+	MAX(0,Hours.B2-Hours.A2-"8:00")                                           | 1:30
+	IF(Hours.A1<Hours.B1,Hours.B1-Hours.A1,"")&" h"                           | 8:45 h
+	TIME(8,30,0)                                                              | 8:30
+	TIME(8,30)                                                                | #NUM!
+	Hours.B1/Hours.A1+HOUR(Hours.A1)+COUNT(Hours.A1:C2)                       | 16.0294117647
 	C1+0.5                                                                    | 2024-02-29 12:00
 	PMT(0.05/12,360,200000)                                                   | -1073.6432460243
 	FV(0.05/12,120,-100,-100)                                                 | 15692.9288943358

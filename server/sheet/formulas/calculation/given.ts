@@ -1,7 +1,7 @@
 /** What functions are given, and how they take the numbers and values that they need out of it. */
 
 import FormulaParser, { type CellReference, type RangeReference, type Value } from 'fast-formula-parser';
-import { amountOf, numberOf } from '../values';
+import { amountOf, numberOf, Time } from '../values';
 
 const { FormulaError } = FormulaParser;
 
@@ -111,7 +111,8 @@ export function safely<Given extends unknown[], Result>(work: (...given: Given) 
 	return (...given: Given): Result | Value => {
 		try {
 			const result = work(...given);
-			return typeof result === 'number' && !Number.isFinite(result) ? FormulaError.NUM : result;
+			const number = result instanceof Time ? result.days : result;
+			return typeof number === 'number' && !Number.isFinite(number) ? FormulaError.NUM : result;
 		} catch (error) {
 			if (error instanceof FormulaError) return error;
 			throw error;

@@ -1,7 +1,17 @@
 /** Functions that reckon with numbers. */
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
-import { amountOf, dateFrom, isDate, numberOf, truthOf, withoutNoise } from '../values';
+import {
+	amountOf,
+	dateFrom,
+	isClock,
+	isDate,
+	isTime,
+	numberOf,
+	Time,
+	truthOf,
+	withoutNoise,
+} from '../values';
 import {
 	type Given,
 	numbersOf,
@@ -9,6 +19,7 @@ import {
 	type OfValues,
 	ofNumbers,
 	oneOf,
+	rowsOf,
 	safely,
 	valuesOf,
 } from './given';
@@ -132,25 +143,26 @@ function count(lists: readonly Given[]): number {
 	return sum(counts);
 }
 
-/** Those that SUBTOTAL knows, by their numbers. */
-export const totals: ((lists: readonly Given[]) => number)[] = [
-	(lists) => mean(numbersOf(lists)),
-	count,
-	(lists) => valuesOf(lists).filter((value) => value !== null).length,
-	(lists) => most(numbersOf(lists)),
-	(lists) => least(numbersOf(lists)),
-	(lists) => product(numbersOf(lists)),
-	(lists) => deviation(1)(numbersOf(lists)),
-	(lists) => deviation(0)(numbersOf(lists)),
-	(lists) => sum(numbersOf(lists)),
-	(lists) => variance(1)(numbersOf(lists)),
-	(lists) => variance(0)(numbersOf(lists)),
-];
-
 /** Of dates it is one, too: no other number among them is as large. */
 export function likeThem(result: number, lists: readonly Given[]): Value {
 	const isSuch = valuesOf(lists).some((value) => isDate(value) && amountOf(value)! <= result);
-	return isSuch ? dateFrom(Math.floor(result)) : result;
+	if (isSuch) return dateFrom(Math.floor(result));
+	const time = lengthLike(result, lists);
+	return time instanceof Time && valuesOf(lists).some(isClock) ? new Time(result, true) : time;
+}
+
+/** Of times it is one, too. Numbers below 1 among them may be parts of a day. */
+export function lengthLike(result: number, lists: readonly Given[]): number | Time {
+	let hasTimes = false;
+	for (const list of lists) {
+		for (const row of rowsOf(list)) {
+			for (const value of row) {
+				if (isTime(value)) hasTimes = true;
+				else if (typeof value !== 'string' && Math.abs(amountOf(value) ?? 0) >= 1) return result;
+			}
+		}
+	}
+	return hasTimes ? new Time(result) : result;
 }
 
 const ofDates =
@@ -158,13 +170,33 @@ const ofDates =
 	(...lists: Given[]) =>
 		likeThem(work(numbersOf(lists)), lists);
 
+const ofLengths =
+	(work: (numbers: number[]) => number) =>
+	(...lists: Given[]) =>
+		lengthLike(work(numbersOf(lists)), lists);
+
 const ofAll =
 	(work: (numbers: number[]) => number) =>
 	(...lists: Given[]) =>
 		work(numbersOf(lists));
 
+/** Those that SUBTOTAL knows, by their numbers. */
+export const totals: ((...lists: Given[]) => Value)[] = [
+	ofDates(mean),
+	(...lists) => count(lists),
+	(...lists) => valuesOf(lists).filter((value) => value !== null).length,
+	ofDates(most),
+	ofDates(least),
+	ofAll(product),
+	ofAll(deviation(1)),
+	ofAll(deviation(0)),
+	ofLengths(sum),
+	ofAll(variance(1)),
+	ofAll(variance(0)),
+];
+
 export const ofLists: OfLists = {
-	SUM: ofAll(sum),
+	SUM: ofLengths(sum),
 	AVERAGE: ofDates(mean),
 	PRODUCT: ofAll(product),
 	SUMSQ: ofAll((numbers) => sum(numbers.map((number) => number ** 2))),
@@ -182,7 +214,7 @@ export const ofLists: OfLists = {
 	VARP: ofAll(variance(0)),
 	'VAR.P': ofAll(variance(0)),
 	COUNT: (...lists) => count(lists),
-	COUNTA: (...lists) => totals[2](lists),
+	COUNTA: totals[2],
 	SMALL: (list, place) => likeThem(atPlace(list, place, 1), [list]),
 	LARGE: (list, place) => likeThem(atPlace(list, place, -1), [list]),
 	RANK: rank,
@@ -205,22 +237,32 @@ export const ofLists: OfLists = {
 	},
 };
 
+/** Of a time it is one, too: MOD(B1-A1,1) is how long a night shift lasts. */
+const ofTimes = (work: (...values: Value[]) => number): OfValues[string] => {
+	return (...values) => {
+		const result = work(...values);
+		return isTime(values[0]) ? new Time(result, isClock(values[0])) : result;
+	};
+};
+
 export const ofValues: OfValues = {
-	ABS: ofNumbers(Math.abs),
+	ABS: ofTimes(ofNumbers(Math.abs)),
 	SIGN: ofNumbers(Math.sign),
 	SQRT: ofNumbers(Math.sqrt),
 	POWER: ofNumbers((number, exponent) => number ** exponent),
 	INT: ofNumbers((number) => Math.floor(asWritten(number))),
-	MOD: ofNumbers((number, divisor) =>
-		withoutNoise(number - divisor * Math.floor(divide(number, divisor)), number),
+	MOD: ofTimes(
+		ofNumbers((number, divisor) =>
+			withoutNoise(number - divisor * Math.floor(divide(number, divisor)), number),
+		),
 	),
 	QUOTIENT: ofNumbers((number, divisor) => Math.trunc(divide(number, divisor))),
 	ROUND: toDigits(Math.round),
 	ROUNDUP: toDigits(Math.ceil),
 	ROUNDDOWN: toDigits(Math.floor),
 	TRUNC: toDigits(Math.floor),
-	CEILING: toMultiple(Math.ceil),
-	FLOOR: toMultiple(Math.floor),
-	MROUND: toMultiple((number) => Math.sign(number) * Math.round(Math.abs(number))),
+	CEILING: ofTimes(toMultiple(Math.ceil)),
+	FLOOR: ofTimes(toMultiple(Math.floor)),
+	MROUND: ofTimes(toMultiple((number) => Math.sign(number) * Math.round(Math.abs(number)))),
 	NOT: (condition) => !truthOf(condition),
 };
