@@ -145,8 +145,11 @@ function count(lists: readonly Given[]): number {
 
 /** Of dates it is one, too: no other number among them is as large. */
 export function likeThem(result: number, lists: readonly Given[]): Value {
-	const isSuch = valuesOf(lists).some((value) => isDate(value) && amountOf(value)! <= result);
-	if (isSuch) return dateFrom(Math.floor(result));
+	const dates = valuesOf(lists).flatMap((value) => (isDate(value) ? amountOf(value)! : []));
+	if (dates.some((date) => date <= result)) {
+		// Between two days there is no time, unless they have some themselves.
+		return dateFrom(dates.every(Number.isInteger) ? Math.floor(result) : result);
+	}
 	const time = lengthLike(result, lists);
 	return time instanceof Time && valuesOf(lists).some(isClock) ? new Time(result, true) : time;
 }
