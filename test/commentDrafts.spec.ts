@@ -14,6 +14,7 @@ async function beginComment(person: Person, text: string): Promise<void> {
 test('a half-written comment is saved as its writer goes on in the text, and can be taken back', async ({
 	open,
 	join,
+	server,
 }) => {
 	const ada = await open('First line\n\nA good word\n');
 	const bob = await join('Bob');
@@ -40,6 +41,15 @@ test('a half-written comment is saved as its writer goes on in the text, and can
 	await ada.page.getByRole('button', { name: 'Delete', exact: true }).click();
 	await expect(card(bob, 'Never mind')).toHaveCount(0);
 	await expect(card(ada, 'Never mind')).toHaveCount(0);
+
+	// A new footnote is written in next.
+	await beginComment(ada, 'Why');
+	await ada.page.getByRole('tab', { name: 'References' }).click();
+	await ada.page.getByRole('button', { name: 'Footnote', exact: true }).click();
+	await ada.type('An aside');
+	await expect.poll(server.text).toContain('An aside');
+	await expect(card(bob, 'Why')).toBeVisible();
+	await expect(box(ada)).toHaveText('Why');
 });
 
 test('whoever turns to other words, or to another device, writes where they are now', async ({

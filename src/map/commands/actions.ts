@@ -18,6 +18,8 @@ export const commandActions: ActionRow[] = [
 			['toggletracking', toggleTracking],
 			['acceptTrackedChangeToNext', send('.vyx:AcceptTrackedChangeToNext')],
 			['rejectTrackedChangeToNext', send('.vyx:RejectTrackedChangeToNext')],
+			['.vyx:InsertFootnote', insertNote('.vyx:InsertFootnote')],
+			['.vyx:InsertEndnote', insertNote('.vyx:InsertEndnote')],
 		],
 	),
 	...inDocuments(
@@ -35,6 +37,14 @@ function insertTextBox(): void {
 	const contexts = app.definitions.objects?.ClassicCreateContext;
 	if (contexts?.canCreate(contexts.text)) contexts.start(contexts.text);
 	else app.map.sendVyxCommand('.vyx:Text?CreateDirectly:bool=true');
+}
+
+/** It is written in next, whatever was before. A comment is left first, and so saved at its own words. */
+function insertNote(command: string) {
+	return () => {
+		app.map.focusDocument();
+		app.map.sendVyxCommand(command);
+	};
 }
 
 /** What is selected moves on its page, unless it is text that is being written. */
