@@ -265,20 +265,15 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		);
 		change();
 		const heights = fitting
-			.map((row) => ({ id: rows.idAt(row), before: rows.sizeOf(row), after: optimalHeight(sheet, row) }))
-			.filter(({ before, after }) => before !== after);
+			.map((row) => ({ row, size: optimalHeight(sheet, row) }))
+			.filter(({ row, size }) => size !== rows.sizeOf(row));
 		if (!heights.length) return;
-		const resize = (which: 'before' | 'after') => {
-			for (const { id, [which]: height } of heights) {
-				const row = rows.indexOf(id);
-				if (row !== undefined) rows.resize(row, height);
-			}
-		};
+		const looks = new Map(heights.map(({ row, size }) => [rows.idAt(row), { size, isChosen: false }]));
+		const [first] = looks.keys();
 		this.change(edit, {
-			make: () => resize('after'),
-			takeBack: () => resize('before'),
+			...rows.changeLooks(edit, looks),
 			get place() {
-				return { sheet, at: { column: 0, row: rows.countBefore(heights[0].id) } };
+				return { sheet, at: { column: 0, row: rows.countBefore(first) } };
 			},
 		});
 	}

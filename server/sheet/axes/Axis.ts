@@ -4,6 +4,7 @@
  */
 
 import type { DimensionReport } from '../../../src/geometry/sheet/SheetDimension';
+import { type Edit, splitFinal } from '../../undo/edits';
 
 /** Elements in a row, by the ids of the first and the last. Without one, they reach to that end of the sheet. */
 export interface Span {
@@ -17,6 +18,17 @@ export interface StoredAxis {
 	hidden?: readonly (readonly [first: number, last: number])[];
 	groups?: readonly (readonly [first: number, last: number, isFolded: boolean])[];
 }
+
+export interface ElementLook {
+	/** In print twips. */
+	size: number;
+	/** Somebody has chosen the size, or a file has it. */
+	isChosen: boolean;
+	isHidden: boolean;
+}
+
+/** By the ids of elements. Many may share one. */
+export type ElementLooks = ReadonlyMap<number, Partial<ElementLook>>;
 
 /** Elements that can be folded. */
 export interface Group extends Span {
@@ -62,6 +74,10 @@ export class Axis {
 	/** Those whose size somebody has chosen, or that a file has. */
 	private readonly chosen = new Set<number>();
 	private readonly hidden = new Set<number>();
+	/** The looks that the file has, or that nobody can take back any more. Elements without one are plain. */
+	private readonly finalLooks = new Map<number, Partial<ElementLook>>();
+	/** What people have made of them since, in that order. An undo leaves what others have made of the rest. */
+	private looks: { edit: Edit; looks: ElementLooks }[] = [];
 	/** By a filter. Those may be hidden too, and stay so without it. */
 	private filtered: ReadonlySet<number> = new Set();
 	/** Also of elements that are gone. */
@@ -242,25 +258,54 @@ export class Axis {
 		return this.chosen.has(this.find(index) ?? -1);
 	}
 
-	resize(index: number, size: number, isChosen = false): void {
+	/** What an element is like from the start. */
+	begin(index: number, look: Partial<ElementLook>): void {
 		const id = this.idAt(index);
-		this.sizes.set(id, size);
-		if (isChosen) this.chosen.add(id);
-		else this.chosen.delete(id);
+		this.setFinal(id, look);
+		this.apply(id, look);
 		this.known = undefined;
 	}
 
-	hide(index: number, isHidden: boolean): void {
-		this.hideAll([this.idAt(index)], isHidden);
+	private setFinal(id: number, look: Partial<ElementLook>): void {
+		const before = this.finalLooks.get(id);
+		this.finalLooks.set(id, before ? { ...before, ...look } : look);
 	}
 
-	/** By their ids. Some may have been taken out, and come back like that. */
-	hideAll(ids: readonly number[], isHidden: boolean): void {
-		for (const id of ids) {
-			if (isHidden) this.hidden.add(id);
-			else this.hidden.delete(id);
+	private apply(id: number, { size, isChosen, isHidden }: Partial<ElementLook>): void {
+		if (size !== undefined) this.sizes.set(id, size);
+		if (isChosen !== undefined) setIn(this.chosen, id, isChosen);
+		if (isHidden !== undefined) setIn(this.hidden, id, isHidden);
+	}
+
+	/**
+	 * Gives elements another look, once the change that it returns is made. Some may have been taken out, and come back
+	 * like that.
+	 */
+	changeLooks(edit: Edit, looks: ElementLooks): { make(): void; takeBack(): void } {
+		this.looks.push({ edit, looks });
+		const settle = () => this.settle(looks);
+		return { make: settle, takeBack: settle };
+	}
+
+	/** These look as the edits want it that count. */
+	private settle(changed: ElementLooks): void {
+		for (const id of changed.keys()) {
+			this.sizes.delete(id);
+			this.chosen.delete(id);
+			this.hidden.delete(id);
+			this.apply(id, this.finalLooks.get(id) ?? {});
+		}
+		for (const { edit, looks } of this.looks) {
+			if (edit.undone) continue;
+			for (const [id, look] of looks) if (changed.has(id)) this.apply(id, look);
 		}
 		this.known = undefined;
+	}
+
+	forgetFinal(): void {
+		const [final, open] = splitFinal(this.looks);
+		for (const { looks } of final) for (const [id, look] of looks) this.setFinal(id, look);
+		this.looks = open;
 	}
 
 	setGroups(groups: readonly Group[]): void {
@@ -340,10 +385,11 @@ export class Axis {
 	read({ sizes = [], hidden = [], groups = [] }: StoredAxis): void {
 		for (const [first, last, size] of this.inOrder(sizes)) {
 			if (!(size > 0 && Number.isFinite(size))) continue;
-			for (let index = first; index <= last; index++) this.resize(index, size, true);
+			const look = { size, isChosen: true };
+			for (let index = first; index <= last; index++) this.begin(index, look);
 		}
 		for (const [first, last] of this.inOrder(hidden)) {
-			for (let index = first; index <= last; index++) this.hide(index, true);
+			for (let index = first; index <= last; index++) this.begin(index, { isHidden: true });
 		}
 		const placed = groups.filter((group) => this.isStretch(group));
 		this.setGroups(
@@ -428,3 +474,8 @@ export class Axis {
 
 const indexesBetween = (first: number, last: number): number[] =>
 	Array.from({ length: Math.max(0, last + 1 - first) }, (_, i) => first + i);
+
+function setIn(ids: Set<number>, id: number, isIn: boolean): void {
+	if (isIn) ids.add(id);
+	else ids.delete(id);
+}

@@ -345,16 +345,65 @@ test('undo takes back one’s own group, and leaves those of others as they have
 	]);
 });
 
+const resize = (view: SheetView, along: 'Column' | 'Row', size: number) => {
+	const name = along === 'Column' ? 'ColumnWidth' : 'RowHeight';
+	const args = { [name]: { type: 'long', value: size }, [along]: { type: 'long', value: 1 } };
+	send(view, vyx.write({ command: `.vyx:${name}`, arguments: args }));
+};
+
 test('undo of a width leaves the one that somebody else has chosen since', () => {
-	const widen = (view: SheetView, width: number) => {
-		const args = { ColumnWidth: { type: 'long', value: width }, Column: { type: 'long', value: 1 } };
-		send(view, vyx.write({ command: '.vyx:ColumnWidth', arguments: args }));
-	};
 	const { columns } = document.sheets[0];
-	widen(ada, 2540);
+	resize(ada, 'Column', 2540);
 	run(ada, 'Undo', 'Redo');
 	expect(columns.sizeOf(0)).toBe(1440);
-	widen(ben, 5080);
+	resize(ben, 'Column', 5080);
 	run(ada, 'Undo');
 	expect(columns.sizeOf(0)).toBe(2880);
+});
+
+const enlarge = (view: SheetView, name: string, points: number) => {
+	go(view, name);
+	const args = { 'FontHeight.Height': { type: 'float', value: points } };
+	send(view, vyx.write({ command: '.vyx:FontHeight', arguments: args }));
+};
+
+test.each<[string, () => void, () => void, (string | number)[]]>([
+	[
+		'hidden a row, and given it a height',
+		() => {
+			go(ada, '1:1');
+			run(ada, 'HideRow');
+		},
+		() => resize(ben, 'Row', 2540),
+		[1440, '0:1048575 '],
+	],
+	[
+		'given a row a height, and hidden it among others',
+		() => resize(ada, 'Row', 2540),
+		() => {
+			go(ben, '1:2');
+			run(ben, 'HideRow');
+		},
+		[ROW_HEIGHT, '1:1 1048575 '],
+	],
+	[
+		'made letters of a row larger, which it follows',
+		() => enlarge(ada, 'A1', 20),
+		() => enlarge(ben, 'B1', 30),
+		[3 * ROW_HEIGHT, '0:1048575 '],
+	],
+])('two people have %s: each takes back only their own', (_, first, second, left) => {
+	const { rows } = document.sheets[0];
+	const look = () => [rows.sizeOf(0), rows.report.hidden];
+	const before = look();
+	first();
+	second();
+	const after = look();
+	run(ada, 'Undo');
+	expect(look()).toEqual(left);
+	run(ben, 'Undo');
+	expect(look()).toEqual(before);
+	run(ben, 'Redo');
+	run(ada, 'Redo');
+	expect(look()).toEqual(after);
 });

@@ -1,5 +1,6 @@
 /** Columns and rows are put in, taken out, hidden and shown again: as many as are selected, and for everybody. */
 
+import type { Edit } from '../../undo/edits';
 import { usable } from '../../View';
 import { keepMerged } from '../cells/mergeCommands';
 import type { Sheet } from '../Sheet';
@@ -68,7 +69,7 @@ function putIn(view: SheetView, along: Along, ids: readonly number[]): void {
 		if (gone.length) setGone(document, sheet, along, gone, true);
 		areNew = false;
 	};
-	edit(view, along, ids, {
+	edit(view, along, ids, () => ({
 		make: () => leaveOut([]),
 		takeBack: () => leaveOut(sheet.emptyAmong(along, ids)),
 		follow(other) {
@@ -77,13 +78,13 @@ function putIn(view: SheetView, along: Along, ids: readonly number[]): void {
 			const others = out.filter((id) => !written.has(id));
 			leaveOut([...others, ...sheet.emptyAmong(along, concerned)]);
 		},
-	});
+	}));
 }
 
 function takeOut(view: SheetView, along: Along, ids: readonly number[]): void {
 	const { document, sheet } = view;
 	const set = (areGone: boolean) => () => setGone(document, sheet, along, ids, areGone);
-	edit(view, along, ids, { make: set(true), takeBack: set(false) });
+	edit(view, along, ids, () => ({ make: set(true), takeBack: set(false) }));
 }
 
 function setGone(
@@ -103,23 +104,25 @@ function setGone(
 
 export function setHidden(view: SheetView, along: Along, isHidden: boolean): boolean {
 	const axis = axisOf(view, along);
-	const ids = selectedIds(view, along).filter((id) => axis.isHidden(axis.indexOf(id)!) !== isHidden);
-	const set = (isHidden: boolean) => () => axis.hideAll(ids, isHidden);
-	if (ids.length) edit(view, along, ids, { make: set(isHidden), takeBack: set(!isHidden) });
-	return ids.length > 0;
+	const ids = selectedIds(view, along);
+	if (ids.every((id) => axis.isHidden(axis.indexOf(id)!) === isHidden)) return false;
+	const look = { isHidden };
+	edit(view, along, ids, (edit) => axis.changeLooks(edit, new Map(ids.map((id) => [id, look]))));
+	return true;
 }
 
 function edit(
 	view: SheetView,
 	along: Along,
 	[id]: readonly number[],
-	change: Omit<SheetChange, 'place'>,
+	changeFor: (edit: Edit) => Omit<SheetChange, 'place'>,
 ): void {
 	const { document, history, sheet } = view;
 	view.writing.stop();
 	history.close();
-	document.change(history.edit('axis'), {
-		...change,
+	const edit = history.edit('axis');
+	document.change(edit, {
+		...changeFor(edit),
 		get place() {
 			const at = sheet.nearest({ ...view.cursor, [along]: axisOf({ sheet }, along).countBefore(id) });
 			return { sheet, at: sheet.nearestShown(at) };

@@ -107,36 +107,21 @@ function resize(
 	const sizes = indexes.map((index) => Math.round(sizeFor(index)));
 	if (!sizes.every((size) => size >= 0)) return false;
 
-	const changes = indexes.map((index, i) => {
-		const before = {
-			size: axis.sizeOf(index),
-			isChosen: axis.isChosen(index),
-			isHidden: axis.isHidden(index),
-		};
-		const after = sizes[i] ? { size: sizes[i], isChosen, isHidden: false } : { ...before, isHidden: true };
-		return { id: axis.idAt(index), before, after };
-	});
-	type Look = (typeof changes)[number]['before'];
-	/** Others may have put some in before it, may have taken it out, or may have given it another size. */
-	const apply = (id: number, from: Look, to: Look) => {
-		const index = axis.indexOf(id);
-		if (index === undefined || axis.sizeOf(index) !== from.size || axis.isHidden(index) !== from.isHidden)
-			return;
-		axis.resize(index, to.size, to.isChosen);
-		axis.hide(index, to.isHidden);
-	};
+	const looks = new Map(
+		indexes.map((index, i) => {
+			const size = sizes[i];
+			// Only who makes a hidden one larger has shown it: somebody may hide it again by a redo.
+			const sized = { size, isChosen, ...(axis.isHidden(index) && { isHidden: false }) };
+			return [axis.idAt(index), size ? sized : { isHidden: true }];
+		}),
+	);
 	view.writing.stop();
 	history.close();
 	const edit = history.edit('sizes');
 	const wrapped = along === 'column' ? wrappedRows(sheet, indexes) : [];
 	document.keepRowsFitting(edit, sheet, wrapped, () =>
 		document.change(edit, {
-			make: () => {
-				for (const { id, before, after } of changes) apply(id, before, after);
-			},
-			takeBack: () => {
-				for (const { id, before, after } of changes) apply(id, after, before);
-			},
+			...axis.changeLooks(edit, looks),
 			place: { sheet, at: cellAt(along, indexes[0], cursor[along === 'column' ? 'row' : 'column']) },
 		}),
 	);

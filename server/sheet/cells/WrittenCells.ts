@@ -206,6 +206,8 @@ export class WrittenCells {
 
 	/** The latest of the final texts of a cell stands for those before it. */
 	forgetFinal(): void {
+		this.columns.forgetFinal();
+		this.rows.forgetFinal();
 		for (const [row, entries] of this.entries) {
 			const covered = new Set<number>();
 			const needed = entries.toReversed().filter(({ edit, columns }) => {

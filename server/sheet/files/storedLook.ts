@@ -203,7 +203,7 @@ function fitColumns(columns: Axis, texts: Texts): void {
 			({ [column]: text = '' }) => widthOfText(isFormula(text) ? '' : text, Mark.bold) + 4 * PADDING,
 		);
 		const widest = Math.ceil(Math.min(WIDEST_COLUMN, Math.max(0, ...widths)));
-		if (widest > columns.sizeOf(column)) columns.resize(column, widest);
+		if (widest > columns.sizeOf(column)) columns.begin(column, { size: widest });
 	}
 }
 
