@@ -15,6 +15,7 @@ import { OVERFLOW } from '../vectors/cellPrimitives';
 import { blocksOf } from '../vectors/SheetBlocks';
 import { tellOfBlocks } from '../vectors/sheets';
 import { type Address, boundsOf, type CellRange, cellsIn, isWithin, onlyCell } from './cells/addresses';
+import type { KeptCells } from './cells/KeptCells';
 import type { SeenCells } from './cells/SeenCells';
 import { isOpenCell, joined, type Line, linesOf, type NamesakeFormulas } from './cells/WrittenCells';
 import { readCsv, writeCsv } from './files/csv';
@@ -85,6 +86,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	private readonly passedOver = new WeakMap<Sheet, ReadonlyMap<Sheet, NamesakeFormulas>>();
 	/** Since cells have moved last: sheets have come, gone, or got other names. */
 	private haveNamesChanged = false;
+	/** Some sheet has had the name of one that was gone: names alone don't tell which of them a formula means. */
+	private hadNamesakes = false;
 	private latestHash = 0;
 	onLanguageChosen: () => void = () => {};
 
@@ -401,11 +404,20 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		return ranges;
 	}
 
+	private keepFormulas(): void {
+		for (const sheet of this.everySheet) sheet.keepFormulas(this, this.haveNamesChanged);
+		this.haveNamesChanged = false;
+	}
+
+	/** A sheet is about to get a name, or to come with it: formulas go on knowing which one they mean. */
+	private keepNamesakes(sheet: Sheet, name = sheet.name): void {
+		this.hadNamesakes ||= [...this.everySheet].some((other) => other !== sheet && isCalled(other, name));
+		if (this.hadNamesakes) this.keepFormulas();
+	}
+
 	/** Puts columns or rows in, or takes them out: formulas and people stay with their cells. */
 	moveCells(move: () => void): void {
-		const sheetNamed = (name: string) => this.sheetNamed(name);
-		for (const sheet of this.everySheet) sheet.keepFormulas(sheetNamed, this.haveNamesChanged);
-		this.haveNamesChanged = false;
+		this.keepFormulas();
 		const followers = Array.from(this.views.values(), (view) => view.stayAtCells());
 		const followResults = this.calculator.stayAtCells();
 		move();
@@ -422,6 +434,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	/** Formulas go on naming its cells. Those that had the new name already don't follow when it gets another one. */
 	renameSheet(sheet: Sheet, name: string): void {
 		const { name: before } = sheet;
+		this.keepNamesakes(sheet, name);
+		this.haveNamesChanged = true;
 		const passedOver = this.passedOver.get(sheet);
 		const followers = Array.from(this.views.values(), (view) => view.stayAtCells());
 		sheet.name = name;
@@ -436,13 +450,17 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	/** Sheets come, go, or stand elsewhere. Tiles go by the index of their sheet. */
 	setSheets(sheets: readonly Sheet[]): void {
 		const before = this.sheets;
+		const come = sheets.filter((sheet) => !before.includes(sheet));
+		for (const sheet of come) this.keepNamesakes(sheet);
 		this.sheets = sheets;
-		this.haveNamesChanged = true;
+		this.haveNamesChanged ||= come.length > 0 || sheets.length < before.length;
 		this.comments.version++;
 		for (const sheet of sheets) {
 			if (!this.everySheet.has(sheet)) this.followObjects(sheet);
 			this.everySheet.add(sheet);
 		}
+		// Formulas name what they mean now. No cell is moved for that.
+		if (this.hadNamesakes && this.haveNamesChanged) this.moveCells(() => {});
 		const moved = sheets.filter((sheet, index) => sheet !== before[index]);
 		this.noteSheets(new Set([...moved, ...this.calculator.forgetAll()]));
 		for (const view of this.views.values()) view.leaveHiddenSheet(before);
@@ -450,7 +468,16 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	/** As formulas name it, in capitals or not. */
 	sheetNamed(name: string): Sheet | undefined {
-		return this.sheets.find((sheet) => sheet.name.toLowerCase() === name.toLowerCase());
+		return this.sheets.find((sheet) => isCalled(sheet, name));
+	}
+
+	everNamed(name: string): Sheet | undefined {
+		return this.sheetNamed(name) ?? [...this.everySheet].find((sheet) => isCalled(sheet, name));
+	}
+
+	sheetNameOf(cells: KeptCells): string | undefined {
+		const sheet = this.sheets.find((sheet) => cells.areOn(sheet));
+		return sheet?.name === sheet?.chosen.value.name ? sheet?.name : undefined;
 	}
 
 	/** It is there, and isn't hidden. */
@@ -546,3 +573,5 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		super.leave(view);
 	}
 }
+
+const isCalled = (sheet: Sheet, name: string) => sheet.name.toLowerCase() === name.toLowerCase();

@@ -6,10 +6,9 @@
 import type { Edit } from '../../undo/edits';
 import { Axis } from '../axes/Axis';
 import { isFormula, withRenamedSheet } from '../formulas/formulas';
-import { KeptFormula } from '../formulas/KeptFormula';
+import { KeptFormula, type NamedSheets } from '../formulas/KeptFormula';
 import { kept, readDate, written } from '../formulas/languages';
 import { type Address, type CellRange, isSame } from './addresses';
-import type { Axes } from './KeptCells';
 
 export const COLUMN_WIDTH = 1275;
 export const ROW_HEIGHT = 255;
@@ -253,8 +252,8 @@ export class WrittenCells {
 	}
 
 	/** Cells are about to move, here or on another sheet. Names may stand for other sheets than when they last did. */
-	keepFormulas(sheetNamed: (name: string) => Axes | undefined, haveNamesChanged: boolean): void {
-		const sheetFor = (name?: string) => (name === undefined ? this : sheetNamed(name));
+	keepFormulas(sheets: NamedSheets, haveNamesChanged: boolean): void {
+		const sheetFor = (name?: string) => (name === undefined ? this : sheets.everNamed(name));
 		const formulasIn = (texts: readonly string[]): FormulasOfRow => {
 			let found = none;
 			for (let place = 0; place < texts.length; place++) {
@@ -271,14 +270,14 @@ export class WrittenCells {
 				if (formulas.length) this.storedFormulas.set(row, formulas);
 			}
 		} else if (haveNamesChanged) {
-			for (const [, formula] of [...this.storedFormulas.values()].flat()) formula.followNames(sheetNamed);
+			for (const [, formula] of [...this.storedFormulas.values()].flat()) formula.followNames(sheets);
 		}
 		for (const entries of this.entries.values()) {
 			for (const entry of entries) {
 				if (entry.formulas) {
 					if (!haveNamesChanged) continue;
-					for (const [, formula] of entry.formulas) formula.followNames(sheetNamed);
-					entry.own?.formula?.followNames(sheetNamed);
+					for (const [, formula] of entry.formulas) formula.followNames(sheets);
+					entry.own?.formula?.followNames(sheets);
 					continue;
 				}
 				entry.formulas = formulasIn(entry.texts);

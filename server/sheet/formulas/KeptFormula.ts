@@ -3,7 +3,16 @@
 import { columnName } from '../../../src/geometry/sheet/columnName';
 import { type CellRange, isSame, nameOf } from '../cells/addresses';
 import { type Axes, KeptCells } from '../cells/KeptCells';
-import { type Reference, referencesIn, withRenamedSheet } from './formulas';
+import { type Reference, referencesIn, withRenamedSheet, withSheets } from './formulas';
+
+/** The sheets of a document, as formulas name them. */
+export interface NamedSheets {
+	sheetNamed(name: string): Axes | undefined;
+	/** Also one that is gone. */
+	everNamed(name: string): Axes | undefined;
+	/** What the sheet of some cells is called, if it is there and no other has its name. */
+	sheetNameOf(cells: KeptCells): string | undefined;
+}
 
 export class KeptFormula {
 	private readonly home: Axes;
@@ -39,15 +48,23 @@ export class KeptFormula {
 		this.formula = withRenamedSheet(this.formula, before, now);
 	}
 
-	/** While a sheet is gone, another one may have its name: then the cells of that one are meant. */
-	followNames(sheetNamed: (name: string) => Axes | undefined): void {
+	/**
+	 * While a sheet is gone, another one may have its name: then the cells of that one are meant. Once it is back, it is
+	 * named again, whatever the other one is called by now.
+	 */
+	followNames(sheets: NamedSheets): void {
 		const { cells } = this;
 		if (!cells) return;
+		this.formula = withSheets(this.formula, (sheet, i) => {
+			const first = this.meant?.[i] ? this.meant[i][0] : cells[i];
+			const name = first && sheets.sheetNameOf(first);
+			return name?.toLowerCase() === sheet.toLowerCase() ? undefined : name;
+		});
 		this.cells = referencesIn(this.formula).map(({ sheet: name, range }, i) => {
 			const before = cells[i];
 			if (name === undefined) return before;
 			const meant = this.meant?.[i] ?? [before];
-			const sheet = sheetNamed(name);
+			const sheet = sheets.sheetNamed(name);
 			if (!sheet) return meant[0];
 			const known = meant.find((cells) => cells?.areOn(sheet));
 			const now = before ? before.range : range;

@@ -259,9 +259,18 @@ export function movedFormula(
 
 /** A formula that names cells of a sheet, which is called otherwise now. */
 export function withRenamedSheet(formula: string, before: string, now: string): string {
+	return withSheets(formula, (sheet) => (sheet.toLowerCase() === before.toLowerCase() ? now : undefined));
+}
+
+/** The formula with other names of sheets, where `nameFor` gives one. */
+export function withSheets(
+	formula: string,
+	nameFor: (sheet: string, index: number) => string | undefined,
+): string {
 	let text = formula;
-	for (const { sheet, from, to } of referencesIn(formula).reverse()) {
-		if (sheet?.toLowerCase() !== before.toLowerCase()) continue;
+	for (const [index, { sheet, from, to }] of [...referencesIn(formula).entries()].reverse()) {
+		const now = sheet === undefined ? undefined : nameFor(sheet, index);
+		if (now === undefined) continue;
 		const reference = formula.slice(from, to).replace(/^.*(?=[.!])/s, () => quoteSheet(now));
 		text = text.slice(0, from) + reference + text.slice(to);
 	}

@@ -187,6 +187,14 @@ test.each<[string, () => void]>([
 			ben.order('delete', 'sheet3');
 		},
 	],
+	[
+		'deleted a sheet that formulas name, and given its name to a new one',
+		() => {
+			ada.order('rename', TWO, { Name: 'Sheet1' });
+			ada.order('delete', TWO);
+			ben.order('insert');
+		},
+	],
 ])('all is as it was once two people have %s, and have taken that back in any order', (_, work) => {
 	const file = '# One\n=Two!A1\n# Two\n=One!A1,b\n# Three\nc\n';
 	for (const order of ['aabb', 'bbaa', 'abab']) {
