@@ -118,24 +118,25 @@ test('who works on slides goes on there when the server is started anew', async 
 	await expect(inputMayBeMissing(page)).toBeHidden();
 });
 
-/** The connection breaks, once, with the first message of this kind on its way. */
-async function breakAt(page: Page, isReached: (message: string) => boolean): Promise<void> {
-	let hasBroken = false;
-	await page.routeWebSocket(/ws/, (client) => {
-		let isBroken = false;
-		const connection = client.connectToServer();
-		client.onMessage((message) => {
-			if (!hasBroken && isReached(String(message))) {
-				hasBroken = isBroken = true;
-				void client.close({ code: 4000 });
+/**
+ * The connection breaks, once, with the first message of this kind on its way. In the page itself: what stands in for a
+ * routed connection lets texts overtake what is pasted, which no browser does.
+ */
+const breakAt = (page: Page, kind: string) =>
+	page.addInitScript((kind) => {
+		const { send } = WebSocket.prototype;
+		WebSocket.prototype.send = function (message) {
+			if (!String(message).includes(kind)) {
+				send.call(this, message);
+				return;
 			}
-			if (!isBroken) connection.send(message);
-		});
-	});
-}
+			WebSocket.prototype.send = send;
+			this.close(4000);
+		};
+	}, kind);
 
 test('a drop in the middle of a word loses nothing', async ({ page, server, open, join }) => {
-	await breakAt(page, (message) => message.includes(' text=p '));
+	await breakAt(page, ' text=p ');
 	const ada = await open('\nbelow');
 	const bob = await join('Bob');
 	await ada.type('Please help');
@@ -156,7 +157,7 @@ test('what is cut out, pasted and undone as the connection breaks is done once',
 	server,
 	open,
 }) => {
-	await breakAt(page, (message) => message.startsWith('vyx .vyx:Cut'));
+	await breakAt(page, 'vyx .vyx:Cut');
 	const ada = await open('first\nsecond');
 	await ada.press('Control+a', 'Control+x');
 	await ada.type('new ');
