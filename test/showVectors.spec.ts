@@ -63,8 +63,8 @@ test('slides look as the server draws them, also while somebody changes them', a
 	expect(framesAtRest).toBe(0);
 
 	const bob = await Writer.join(server.address, 'shapes.slides', 'Bob');
-	await bob.type('Many ');
-	expect(document.slides[0].text.paragraphs[0].text).toBe('Many Fills');
+	await bob.type(' galore');
+	expect(document.slides[0].text.paragraphs[0].text).toBe('Fills galore');
 	await looksRight(0);
 	await bob.run('.vyx:InsertPage');
 	await expect.poll(() => stateOf(page)).toEqual([0, document.slides.length]);

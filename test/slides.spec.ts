@@ -137,7 +137,7 @@ test('how slides come in is chosen in the ribbon, or beside the slide, where the
 	await ada.type('b');
 	await expect
 		.poll(written)
-		.toBe('--- transition=wipe duration=3\n# abOne\n--- transition=wipe duration=3\n# Two');
+		.toBe('--- transition=wipe duration=3\n# Oneab\n--- transition=wipe duration=3\n# Two');
 });
 
 test('slides are chosen and written on from their list, which everybody sees alike', async ({

@@ -111,6 +111,7 @@ export class SlidesView extends TextView {
 		super(document, slide.ownText, new History(document), ...person);
 		this.history.beforeEdit = (kind) => document.textLocks.checkEdit(this, kind);
 		if (document.hasForm) for (const [name, isOn] of formSwitches) this.switches.set(name, isOn);
+		this.waitBehindTitle();
 	}
 
 	/** The page whose objects can be selected. */
@@ -189,9 +190,13 @@ export class SlidesView extends TextView {
 	private showText(part: WrittenPart): void {
 		if (part.text === this.text) return;
 		super.show(part);
-		// Who types without a click goes on behind the title.
+		this.waitBehindTitle();
+	}
+
+	/** Who types without a click goes on there. */
+	private waitBehindTitle(): void {
 		const { length } = this.text.paragraphs[0].text;
-		if (length && part instanceof ObjectText && part.isOfSlide) this.moveTo({ paragraph: 0, offset: length });
+		if (length && this.shownText?.isOfSlide) this.moveTo({ paragraph: 0, offset: length });
 		this.isWriting = false;
 	}
 

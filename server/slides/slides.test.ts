@@ -53,6 +53,19 @@ test('slides are inserted, copied, hidden and deleted, and each step is undone',
 	expect(idsOf(await run('.vyx:Redo'))).toEqual(idsOf(inserted));
 });
 
+test('who types without a click goes on behind the title, on the first slide as on the others', async () => {
+	const { client, ids } = await open();
+	client.input(textInput, { id: '0', text: ' one' });
+	client.send(setClientPart.write({ part: ids[1] }));
+	client.input(textInput, { id: '0', text: ' two' });
+	const titles = () => {
+		server.store();
+		const stored = readFileSync(join(server.storage, 'deck.slides'), 'utf8');
+		return stored.match(/^# .*/gm)!.slice(0, 2);
+	};
+	await expect.poll(titles).toEqual([expect.stringMatching(/. one$/), expect.stringMatching(/. two$/)]);
+});
+
 test('letters for a slide that somebody else has just deleted go to no other one', async () => {
 	const { client: ada, ids } = await open();
 	const { client: ben } = await open();
