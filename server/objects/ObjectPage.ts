@@ -92,6 +92,11 @@ export class ObjectPage {
 		return this.present.objects;
 	}
 
+	/** What is in each of them, by its id. It stays as it is when the page changes. */
+	get members(): ReadonlyMap<number | undefined, readonly PageObject[]> {
+		return this.present.members;
+	}
+
 	/** Somebody may undo that. */
 	get removed(): PageObject[] {
 		return this.all.filter(({ isGone }) => isGone);

@@ -43,6 +43,8 @@ export class ObjectSelection {
 	private chosen: readonly PageObject[] = [];
 	/** Where they stand: on any other page nothing is selected. */
 	private chosenOn?: ObjectPage;
+	/** What was in each group when they were selected. */
+	private members?: ObjectPage['members'];
 
 	/** The chart that is open in its place, and the id of the bar that is selected there. */
 	openChart?: PageObject;
@@ -57,7 +59,13 @@ export class ObjectSelection {
 
 	/** Those that are still there, in the order in which they were selected. */
 	get objects(): readonly PageObject[] {
-		return this.chosenOn === this.page ? this.chosen.filter(({ isGone }) => !isGone) : [];
+		return this.chosenOn === this.page ? [...new Set(this.chosen.flatMap((each) => this.leftOf(each)))] : [];
+	}
+
+	/** Of a group that is no more, as after Undo, what was in it may still be there. */
+	private leftOf(object: PageObject): readonly PageObject[] {
+		if (!object.isGone) return [object];
+		return (this.members?.get(object.id) ?? []).flatMap((member) => this.leftOf(member));
 	}
 
 	get ids(): number[] {
@@ -102,6 +110,7 @@ export class ObjectSelection {
 		const hadSome = !this.isEmpty;
 		this.chosenOn = this.page;
 		this.chosen = this.page?.find(ids) ?? [];
+		this.members = this.page?.members;
 		if (this.chosen.length) this.leftOn = undefined;
 		else if (hadSome) this.leftOn = this.page;
 		if (!this.isCropping) this.cropped = undefined;
@@ -197,9 +206,9 @@ export class ObjectSelection {
 	}
 
 	tell(): void {
-		// What has gone doesn't come back selected.
-		this.chosen = this.objects;
 		const { view, page, objects } = this;
+		// What has gone doesn't come back selected, except for a group in whose place its members are.
+		this.chosen = objects.length ? this.chosen.filter((each) => this.leftOf(each).length) : objects;
 		const { told, client, isWriting } = view;
 		const report = this.describe();
 		// Whoever writes hears of each letter by the caret.

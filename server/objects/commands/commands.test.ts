@@ -1,6 +1,13 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { commandValues, stateChanged, vyxCommandResult } from '../../../src/protocol/commands';
-import { getTextSelection, key, pasteHeader, textSelectionContent, vyx } from '../../../src/protocol/input';
+import {
+	getTextSelection,
+	key,
+	pasteHeader,
+	textInput,
+	textSelectionContent,
+	vyx,
+} from '../../../src/protocol/input';
 import { VYXKey } from '../../../src/protocol/keys';
 import { VYXModifier } from '../../../src/protocol/modifiers';
 import {
@@ -137,6 +144,29 @@ test('a group is selected, moved and taken apart again, and keeps its place amon
 	expect((await page()).some(({ id }) => id === group)).toBe(false);
 	await run('Undo');
 	expect((await page()).filter(({ parent }) => parent === group)).toHaveLength(2);
+});
+
+test('whoever undoes a group has selected what was in it, and letters go to none of that', async () => {
+	await select(0, 1);
+	await run('FormatGroup');
+	const [group] = await selected();
+	await run('Undo');
+	expect(await selected()).toEqual(ids.slice(0, 2));
+	client.input(textInput, { id: '0', text: 'Lost' });
+	expect(JSON.stringify(await page())).not.toContain('Lost');
+	await run('Redo');
+	expect(await selected()).toEqual([group]);
+	await run('Undo');
+	await selected();
+	await run('Delete');
+	expect(await order()).toEqual([2]);
+	await run('Undo');
+	expect(await order()).toEqual([0, 1, 2]);
+	// What had gone isn't selected: this is for the slide's text.
+	client.input(textInput, { id: '0', text: 'Found' });
+	const written = (await page()).find(({ kind }) => kind === 'texteditoverlay');
+	expect(written?.parent).toBe((await page())[1].id);
+	expect(JSON.stringify(written)).toContain('Found');
 });
 
 test('a turned group is sized along its own sides, and nothing in it gets slanted', async () => {
