@@ -174,6 +174,13 @@ test('what this view has copied is pasted from the engine, until the clipboard h
 	await settled();
 	await paste();
 	expect(sent.splice(0)).toEqual(['vyx .vyx:Paste']);
+	// Nothing is selected in between.
+	await copy();
+	map._clip.setTextSelectionHTML('', '');
+	await settled();
+	sent.length = 0;
+	await paste();
+	expect(sent.splice(0)).toEqual(['vyx .vyx:Paste']);
 	copyByCommand({ html: '<b>foreign</b>', text: 'foreign' });
 	await paste();
 	expect(sent).toEqual([expect.any(Blob)]);

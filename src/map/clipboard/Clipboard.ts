@@ -52,8 +52,8 @@ export class Clipboard {
 	/** Copies whose content isn't on the system's clipboard yet. */
 	private _copiesUnderWay = 0;
 	private _takesPromises = Browser.clipboardApiAvailable;
-	/** The origin of what the engine's own clipboard holds. */
-	private _engineCopy?: string;
+	/** The origin of what the engine's own clipboard holds, behind those that it held before and may still hold. */
+	private _engineCopies: string[] = [];
 	/** The next paste takes over the format of the place where it goes. */
 	_pasteMergedRequested = false;
 
@@ -72,7 +72,7 @@ export class Clipboard {
 		};
 		_map.on('statusindicator', onStatus, signal);
 		const onViewReplaced = () => {
-			this._engineCopy = undefined;
+			this._engineCopies = [];
 		};
 		_map.on('viewreplaced', onViewReplaced, signal);
 	}
@@ -110,7 +110,7 @@ export class Clipboard {
 
 	/** The server tells whether the engine's own clipboard holds something. */
 	receiveClipboardHasContents(hasContents: boolean): void {
-		if (!hasContents) this._engineCopy = undefined;
+		if (!hasContents) this._engineCopies = [];
 	}
 
 	/**
@@ -267,7 +267,7 @@ export class Clipboard {
 		const origin = originOf(String(Date.now()));
 		const marked = ({ html, text }: Content) => ({ html: markOrigin(html, origin), text });
 		const isCut = cut && this._map.isEditMode();
-		if (!this._content) void this._copyOnArrival(marked, isCut);
+		if (!this._content) void this._copyOnArrival(marked, isCut, origin);
 		else if (data) fill(data, marked(this._content));
 		else if (!copyByCommand(marked(this._content))) this._tellOfFailure();
 		// The server answers in order: the content leaves before the text goes.
@@ -275,30 +275,45 @@ export class Clipboard {
 			this._map.sendVyxCommand('.vyx:CopySlide');
 			if (isCut) this._map.deletePage();
 		} else this._map.sendVyxCommand(isCut ? '.vyx:Cut' : '.vyx:Copy');
-		this._engineCopy = origin;
+		this._engineCopies.push(origin);
 	}
 
 	/**
 	 * Copies once the content is here. The server is asked even if it has reported no selection: the report may
 	 * still be on its way.
 	 */
-	private async _copyOnArrival(marked: (content: Content) => Content, isCut: boolean): Promise<void> {
+	private async _copyOnArrival(
+		marked: (content: Content) => Content,
+		isCut: boolean,
+		origin: string,
+	): Promise<void> {
 		app.timerRegistry.clearTimeout(this._fetchTimer);
 		const selection = this._selectionNumber;
 		const arriving = this._requestContent().catch((error) => {
-			if (!(error instanceof LineDropped && this._engineCopy)) throw error;
+			if (!(error instanceof LineDropped && this._engineCopies.length)) throw error;
 			// The engine alone has it. Programs that paste get nothing, and not what was copied before.
 			// What was cut can't be copied again, and is pasted here all the same.
 			if (!isCut) this._tellOfFailure();
 			return STAND_IN;
 		});
+		const noted = arriving.then((content) => {
+			this._noteCopy(origin, !isEmpty(content));
+			return marked(content);
+		});
 		this._copiesUnderWay++;
-		const copied = await this._write(arriving.then(marked), true);
+		const copied = await this._write(noted, true);
 		this._copiesUnderWay--;
 		// Where nothing can be promised, the next copy has it at hand.
 		const isAtHand = copied && !this._takesPromises && selection === this._selectionNumber;
 		const content = isAtHand ? await arriving : STAND_IN;
 		if (content !== STAND_IN) this._content = content;
+	}
+
+	/** Who copies nothing, as in a cell that is being written, leaves both clipboards as they are. */
+	private _noteCopy(origin: string, isCopied: boolean): void {
+		const copies = this._engineCopies;
+		if (isCopied) this._engineCopies = copies.slice(Math.max(0, copies.indexOf(origin)));
+		else this._engineCopies = copies.filter((copy) => copy !== origin);
 	}
 
 	/** Puts content on the system's clipboard when it comes. An empty one, which leaves it as it is, gives false. */
@@ -384,7 +399,8 @@ export class Clipboard {
 			editedText.insert(text);
 			return;
 		}
-		const isOwn = preferInternal && this._engineCopy !== undefined && readOrigin(html) === this._engineCopy;
+		const [engineCopy] = this._engineCopies.slice(-1);
+		const isOwn = preferInternal && engineCopy !== undefined && readOrigin(html) === engineCopy;
 		if (isOwn) this._pasteFromEngine();
 		else if (html && !(files.length && this.isHtmlImage(html))) this._paste(HTML, html);
 		else if (files.length) for (const file of files) this._asyncReadPasteFile(file);
