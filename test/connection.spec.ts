@@ -159,10 +159,14 @@ test('what is cut out, pasted and undone as the connection breaks is done once',
 }) => {
 	await breakAt(page, 'vyx .vyx:Cut');
 	const ada = await open('first\nsecond');
+	const copyElsewhere = (text: string) => page.evaluate((text) => navigator.clipboard.writeText(text), text);
+	await copyElsewhere('before');
 	await ada.press('Control+a', 'Control+x');
 	await ada.type('new ');
 	await expect.poll(server.text).toBe('new ');
-	await page.evaluate(() => navigator.clipboard.writeText('pasted'));
+	// The browser takes its time with what was cut, and would put it in the place of what is copied meanwhile.
+	await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).not.toBe('before');
+	await copyElsewhere('pasted');
 	await Promise.all([ada.press('Control+v'), drop(page)]);
 	await expect.poll(server.text).toBe('new pasted');
 	await Promise.all([drop(page), ada.press('Control+z')]);

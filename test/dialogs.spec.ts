@@ -187,17 +187,23 @@ test('what is broken in a window costs only itself, and it closes without the se
 	open,
 }) => {
 	const log: string[] = [];
-	page.on('console', (line) => ['error', 'warning'].includes(line.type()) && log.push(line.text()));
+	page.on('console', (line) => {
+		// That a bar has no place for the label is told at the start, once the server has answered.
+		const isOurs = ['error', 'warning'].includes(line.type()) && !line.text().includes('SecurityLabel');
+		if (isOurs) log.push(line.text());
+	});
 	page.on('pageerror', (error) => log.push(`uncaught: ${error}`));
 	let send!: (line: string) => void;
 	const events: string[] = [];
+	const latestEvent = () => events.at(-1) ?? '';
 	let isSilent = false;
 	await page.routeWebSocket(/ws/, (client) => {
 		const server = client.connectToServer();
 		send = (line) => client.send(line);
 		server.onMessage((message) => isSilent || client.send(message));
 		client.onMessage((message) => {
-			if (String(message).startsWith('dialogevent')) events.push(String(message));
+			// Those of the panes have ids below zero.
+			if (/^dialogevent \d/.test(String(message))) events.push(String(message));
 			else if (!isSilent) server.send(message);
 		});
 	});
@@ -235,7 +241,7 @@ test('what is broken in a window costs only itself, and it closes without the se
 		log.length = 0;
 		sendJSON({ id, type: 'dialog', title: 'Sound', hasClose: true, children: [broken, fine] });
 		await dialog.getByRole('button', { name: 'Fine' }).click();
-		expect(events.pop(), JSON.stringify(broken)).toContain(`dialogevent ${id} {"id":"fine"`);
+		await expect.poll(latestEvent, JSON.stringify(broken)).toContain(`dialogevent ${id} {"id":"fine"`);
 		await expect.poll(() => log.length, JSON.stringify(broken)).toBeGreaterThan(0);
 		expect(log.join()).not.toContain('uncaught');
 		sendJSON({ id, action: 'close' });
@@ -258,9 +264,10 @@ test('what is broken in a window costs only itself, and it closes without the se
 		await expect(dialog).toContainText(markup);
 		const hasFocus = () => dialog.evaluate((element) => element.contains(document.activeElement));
 		await expect.poll(hasFocus).toBe(true);
+		events.length = 0;
 		await close();
 		await expect(dialog).toBeHidden();
-		expect(events.pop()).toContain('"id":"__DIALOG__","cmd":"close"');
+		await expect.poll(latestEvent).toContain('"id":"__DIALOG__","cmd":"close"');
 	}
 	expect(log).toEqual([]);
 });
