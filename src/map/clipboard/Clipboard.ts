@@ -399,7 +399,7 @@ export class Clipboard {
 			editedText.insert(text);
 			return;
 		}
-		const [engineCopy] = this._engineCopies.slice(-1);
+		const engineCopy = this._engineCopies.at(-1);
 		const isOwn = preferInternal && engineCopy !== undefined && readOrigin(html) === engineCopy;
 		if (isOwn) this._pasteFromEngine();
 		else if (html && !(files.length && this.isHtmlImage(html))) this._paste(HTML, html);
