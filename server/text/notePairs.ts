@@ -68,10 +68,12 @@ function markNotes(paragraphs: readonly Paragraph[]): readonly Paragraph[] {
 	const notes: number[] = [];
 	let noteSize: number | undefined;
 	for (let at = paragraphs.length - 1; at >= 0; at--) {
-		const [run] = paragraphs[at].runs;
+		const [run, next] = paragraphs[at].runs;
 		const size = run ? lookOf(run.marks).size : NOTE_SIZE;
+		// As in ¹⁴C.
+		const isOfWord = /^\S/.test(next?.text ?? '');
 		// The text itself may begin a line with the number of a note.
-		if (isRaisedNumber(run) && (!notes.length || size === noteSize)) {
+		if (isRaisedNumber(run) && !isOfWord && (!notes.length || size === noteSize)) {
 			notes.unshift(at);
 			noteSize = size;
 		} else if (size !== NOTE_SIZE) break;

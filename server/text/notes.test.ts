@@ -106,6 +106,8 @@ test('a number that is deleted takes its note along, and Undo brings back both',
 	carbon.view.moveTo({ paragraph: 1, offset: 2 });
 	pressKey(carbon.view, VYXKey.BACKSPACE);
 	expect(carbon.text()).toEqual(['m', '1C']);
+	const dating = '<sup>14</sup>C is rare.\n<sup>14</sup>C decays.\n';
+	expect(open(dating).stored()).toBe(dating);
 });
 
 test.each([
