@@ -86,13 +86,15 @@ export function withFormatAtCaret(view: View, paragraphs: readonly Paragraph[]):
 	const [format] = view.text.read(from, from);
 	// What takes the place of a link leads there, too.
 	const common = view.hasSelection ? withoutRecorded(formatAtCaret(view)) : marksAtCaret(view);
-	return paragraphs.map(({ runs }) => ({
-		...format,
-		runs: runs.map(({ text, marks }) => ({
+	return paragraphs.map((paragraph) => {
+		// Notes go to the others.
+		if (paragraph.note !== undefined) return paragraph;
+		const runs = paragraph.runs.map(({ text, marks }) => ({
 			text,
 			marks: withLook(marks | (common & ~lookMask), { ...lookOf(common), ...lookOf(marks) }),
-		})),
-	}));
+		}));
+		return { ...format, runs };
+	});
 }
 
 /** `picture` is its character. It may go elsewhere than where its person is by now. */

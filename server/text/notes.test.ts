@@ -13,7 +13,7 @@ import { TextDocument } from './TextDocument';
 import type { TextView } from './TextView';
 import { tableCommands } from './tables';
 
-const commands = new Map<string, (view: never) => unknown>([
+const commands = new Map<string, (view: never, args?: unknown) => unknown>([
 	...textTable,
 	...noteCommands,
 	...tableCommands,
@@ -151,6 +151,9 @@ test('notes go with their text, also to another document, and a copy has its own
 	other.view.copied = view.copied;
 	other.run('Paste');
 	expect(other.text()).toEqual([' two1six', '1 note 8']);
+	const merge = { MergeFormatting: { type: 'boolean', value: true } };
+	commands.get('.vyx:Paste')!(other.view as never, merge);
+	expect(other.text()).toEqual([' two1 two2six', '1 note 8', '2 note 8']);
 });
 
 test('notes stay whole, whatever is done in them', () => {
