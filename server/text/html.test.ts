@@ -21,6 +21,7 @@ test.each([
 		'<blockquote><p>one</p>two</blockquote>three<pre>  a\n  b</pre>',
 		['#quotation one', '#quotation two', 'three', '#preformatted   a', '#preformatted   b'],
 	],
+	['<p class="note">one</p>', ['one']],
 	['<style>p{}</style><script>alert(1)</script></b></div>x\u0000y', ['xy']],
 	['  \n ', [' ']],
 ])('pasted %j reads as %j', (html, expected) => {

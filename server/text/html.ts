@@ -113,7 +113,7 @@ export function readHtml(html: string): Paragraph[] {
 				look: format ? (readFormat(`<p ${format}>`).format ?? {}) : lookIn(name, look),
 				block: block || blocks.has(name),
 				marks: withLook(marksFrom(css, marks | (marksByTag.get(name) ?? 0)), {
-					...readLook({ color, face, style: css, class: kind }),
+					...readLook({ color, face, style: css, class: name === 'font' ? kind : undefined }),
 					...link,
 				}),
 				preformatted:
