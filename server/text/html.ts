@@ -1,7 +1,7 @@
 /** Text as it travels over the clipboard: HTML with pictures, lists and tables, or plain lines. */
 
 import { readMarkup } from '../markup';
-import { lookOf, readLook, withLook } from './letterLooks';
+import { lookOf, noteOf, readLook, withLook } from './letterLooks';
 import { safeAddress, withoutNeedlessLink } from './links';
 import { limitLevel, type ParagraphLook } from './paragraphLooks';
 import { allStyles, findStyle, type ParagraphStyle, paragraphStyles } from './paragraphStyles';
@@ -235,9 +235,14 @@ function styleOf(name: string, role?: string): ParagraphStyle | undefined {
 }
 
 export function writePlain(paragraphs: readonly Paragraph[]): string {
-	return paragraphs
-		.map(({ runs }) => runs.map(({ text }) => text.replace(pictureCharacters, '')).join(''))
-		.join('\n');
+	return paragraphs.map(({ runs }) => runs.map(writePlainRun).join('')).join('\n');
+}
+
+/** The number of a note has brackets, as nothing else tells it from that of a year before it. */
+function writePlainRun(run: Run): string {
+	return noteOf(run) === undefined
+		? run.text.replace(pictureCharacters, '')
+		: run.text.replace(/\d+/, '[$&]');
 }
 
 function marksFrom(css: string, marks: number): number {

@@ -5,7 +5,7 @@ import { textTable } from '../messages/commands';
 import { pressKey } from '../messages/typing';
 import { changeCommands } from './changes';
 import { replaceAll, type } from './editing';
-import { readPlain } from './html';
+import { readPlain, writePlain } from './html';
 import { insertNote, noteCommands } from './notes';
 import { findAll } from './search';
 import { readStored, writeStored } from './stored';
@@ -139,6 +139,7 @@ test('notes go with their text, also to another document, and a copy has its own
 	view.select({ from: { paragraph: 0, offset: 4 }, to: { paragraph: 0, offset: 9 } });
 	run('Cut');
 	expect(text()).toEqual(['one1', '1 note 3']);
+	expect(writePlain(view.copied!)).toBe(' two[2]\n[2] note 8');
 	view.moveTo({ paragraph: 0, offset: 0 });
 	run('Paste');
 	const moved = [' two1one2', '1 note 8', '2 note 3'];
