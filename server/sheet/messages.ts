@@ -32,7 +32,7 @@ import { addressOf, isSame, isWithin } from './cells/addresses';
 import { isJustCovered, mergeCommands, mergedIn } from './cells/mergeCommands';
 import { openContextMenu } from './contextMenu';
 import { ANNOTATED_MARKDOWN, writeAnnotated } from './copying/annotated';
-import { readTable, writeTable } from './copying/cellHtml';
+import { readTable, withoutNotes, writeTable } from './copying/cellHtml';
 import { withoutQuotes } from './copying/cellRows';
 import { copy, cut, paste } from './copying/cutting';
 import { formulaChainAt } from './formulas/formulaChain';
@@ -215,8 +215,8 @@ function pasteSent(view: SheetView, mimetype: string, payload: Uint8Array): void
 	const sent = new TextDecoder().decode(payload);
 	if (!mimetype.startsWith('text/')) return;
 	const isMarkdown = mimetype.startsWith('text/markdown');
-	const text = isMarkdown ? markdownToHtml(sent) : sent;
 	const isHtml = isMarkdown || mimetype.startsWith('text/html');
+	const text = isHtml ? withoutNotes(isMarkdown ? markdownToHtml(sent) : sent) : sent;
 	const table = isHtml ? readTable(text) : undefined;
 	pasteForeign(view, table?.text ?? (isHtml ? writePlain(readHtml(text)) : text), table?.merged);
 }

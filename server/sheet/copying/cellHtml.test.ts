@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest';
-import { readTable, writeTable } from './cellHtml';
+import { writeHtml } from '../../text/html';
+import { readStored } from '../../text/stored';
+import { TextDocument } from '../../text/TextDocument';
+import { readTable, withoutNotes, writeTable } from './cellHtml';
 
 test.each(['one', 'a\t\t<b>\n\n\t&amp; c', 'a\t"b ""c""\nd"\n5"\t"e"', ''])(
 	'cells come back from a table as they were: %j',
@@ -32,4 +35,10 @@ test('merged cells end with their table, and before others', () => {
 		text: 'a\tb\nc\nd',
 		merged: [{ first: { column: 1, row: 0 }, last: { column: 1, row: 1 } }],
 	});
+});
+
+test('a table from a text comes without its notes', () => {
+	const stored = '<p columns=2>Tea\t4.50<sup>1</sup>\n<p columns=2>Milk\t2\n<sup>1</sup> with tax';
+	const { text } = new TextDocument('test', readStored(stored), () => 1);
+	expect(readTable(withoutNotes(writeHtml(text.paragraphs)))?.text).toBe('Tea\t4.50\nMilk\t2');
 });

@@ -1,6 +1,9 @@
 /** Cells on their way over the clipboard: a table, which other programs know too. */
 
 import { readMarkup } from '../../markup';
+import { readHtml, writeHtml } from '../../text/html';
+import { noteOf } from '../../text/letterLooks';
+import { splitNotes } from '../../text/notePairs';
 import { type CellRange, isSame, isWithin } from '../cells/addresses';
 import { COLUMNS, ROWS } from '../cells/WrittenCells';
 import { readRows, writeRows } from './cellRows';
@@ -32,6 +35,18 @@ const MOST_MERGED = 1000;
 
 const blocks = /^(address|blockquote|br|caption|div|dd|dt|h[1-6]|hr|li|ol|p|pre|section|table|tr|ul)$/;
 const unseen = /^(script|style|title)$/;
+
+/** What was copied from a text. The number of a note would make 4.502 of 4.50, and what it says would overwrite cells below. */
+export function withoutNotes(html: string): string {
+	if (!html.includes('isNote=')) return html;
+	const { text } = splitNotes(readHtml(html));
+	return writeHtml(
+		text.map((paragraph) => ({
+			...paragraph,
+			runs: paragraph.runs.filter((run) => noteOf(run) === undefined),
+		})),
+	);
+}
 
 /** The rows as text, and merged cells by their places there. */
 interface ReadTable {
