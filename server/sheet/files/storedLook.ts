@@ -307,9 +307,14 @@ function readFormat(stored: Omit<StoredFormat, 'cells'>): CellFormat {
 	};
 }
 
-function readNumberFormat({ kind, decimals, isGrouped }: NumberFormat): NumberFormat | undefined {
+function readNumberFormat({ kind, decimals, isGrouped, currency }: NumberFormat): NumberFormat | undefined {
 	if (!numberKinds.includes(kind) || !isCount(decimals) || decimals > MOST_DECIMALS) return undefined;
-	return { kind, decimals, ...(isGrouped === true && { isGrouped }) };
+	return {
+		kind,
+		decimals,
+		...(isGrouped === true && { isGrouped }),
+		...(/^[A-Z]{3}$/.test(currency ?? '') && { currency }),
+	};
 }
 
 /** Its cells may need more room than a plain row has. */

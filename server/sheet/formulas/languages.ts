@@ -175,7 +175,7 @@ const COMMA_NUMBER = /^([-+]?[€$£]? ?)(\d{1,3}(?:[.\s]\d{3})+|\d+)?(?:,(\d+))
 function readNumber(text: string, language: string): string | undefined {
 	if (isEnglish(language)) return undefined;
 	const { hasDecimalComma, group } = customsOf(language);
-	const [, start, whole = '', decimals, end] = COMMA_NUMBER.exec(text.trim()) ?? [];
+	const [, start, whole = '', decimals, end] = COMMA_NUMBER.exec(text.replace(/\s/g, ' ').trim()) ?? [];
 	if (!hasDecimalComma || (!whole && !decimals)) return undefined;
 	// "1.234" is more than a thousand only where thousands are written so.
 	const isGrouped = /\D/.test(whole);

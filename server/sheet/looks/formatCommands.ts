@@ -14,7 +14,7 @@ import type { SheetView } from '../SheetView';
 import { insertions } from '../writing/insertions';
 import { type CellFormat, plainFormat } from './Formats';
 import { sizeOf } from './letterSizes';
-import { MOST_DECIMALS, type NumberFormat } from './numberFormats';
+import { currencyIn, MOST_DECIMALS, type NumberFormat } from './numberFormats';
 
 type Apply = (format: CellFormat) => CellFormat;
 type Command = readonly [name: string, run: (view: SheetView, args?: unknown) => unknown];
@@ -22,7 +22,7 @@ type Command = readonly [name: string, run: (view: SheetView, args?: unknown) =>
 /** What a command switches on, or off where the cell at the cursor has it already. */
 interface Switch {
 	isOn: (format: CellFormat) => boolean;
-	on: Apply;
+	on: (format: CellFormat, language: string) => CellFormat;
 	off: Apply;
 }
 
@@ -59,7 +59,13 @@ const switches: Record<string, Switch> = {
 	'.vyx:NumberFormatDecimal': number('number', 2),
 	'.vyx:NumberFormatThousands': number('number', 2, true),
 	'.vyx:NumberFormatPercent': number('percent', 0),
-	'.vyx:NumberFormatCurrency': number('currency', 2, true),
+	'.vyx:NumberFormatCurrency': {
+		...number('currency', 2, true),
+		on: (format, language) => ({
+			...format,
+			number: { kind: 'currency', decimals: 2, isGrouped: true, currency: currencyIn(language) },
+		}),
+	},
 	'.vyx:NumberFormatScientific': number('scientific', 2),
 	'.vyx:NumberFormatDate': number('date', 0),
 	'.vyx:NumberFormatTime': number('time', 0),
@@ -83,7 +89,8 @@ export const formatCommands: Command[] = [
 	...Object.entries(switches).map(
 		([name, { isOn, on, off }]): Command => [
 			name,
-			(view) => format(view, isOn(view.sheet.formats.at(view.cursor)) ? off : on),
+			(view) =>
+				format(view, isOn(view.sheet.formats.at(view.cursor)) ? off : (old) => on(old, view.language)),
 		],
 	),
 	['.vyx:CharFontName', (view, args) => setFontName(view, argumentIn(args, 'CharFontName.FamilyName'))],

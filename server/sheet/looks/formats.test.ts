@@ -47,6 +47,16 @@ test('what is rounded to nothing has no sign', () => {
 	expect(texts('B3')).toEqual(['$0.00']);
 });
 
+test('a price stays in the currency of who has said that it is one, and dates stay dates', () => {
+	select('B3', 'B4');
+	view.language = 'de';
+	document.writeCells(view.history.edit('cell'), 0, [[readName('B3')!, '2026-03-01']]);
+	run('NumberFormatCurrency');
+	expect(texts('B3', 'B4')).toEqual(['3/1/2026', '€20.50']);
+	const copy = new SheetDocument('copy', document.write(), () => 1);
+	expect(copy.sheets[0].writtenAt(readName('B4')!)).toBe('€20.50');
+});
+
 test('a switch follows the cell at the cursor, and covers all that is selected', () => {
 	select('A2', 'B3');
 	run('Bold');

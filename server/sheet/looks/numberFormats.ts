@@ -1,5 +1,6 @@
 /** How numbers are written in their cells: as amounts, parts of a hundred, dates. The cells keep the plain numbers. */
 
+import countryToCurrency, { type Countries } from 'country-to-currency';
 import { readNumber } from '../../../src/vector/sheets/numbers';
 import { DAY, FIRST_DAY } from '../formulas/days';
 import { localeOf, written } from '../formulas/languages';
@@ -10,6 +11,15 @@ export interface NumberFormat {
 	decimals: number;
 	/** Thousands stand apart. */
 	isGrouped?: boolean;
+	/** By its code. It stays, whoever opens the document first; without one it is the dollar. */
+	currency?: string;
+}
+
+/** What people pay with who speak a language. */
+export function currencyIn(language: string): string | undefined {
+	// Portuguese without a country is that of Portugal: Brazil has texts of its own.
+	const { region } = new Intl.Locale(localeOf(language === 'pt' ? 'pt-PT' : language)).maximize();
+	return countryToCurrency[region as Countries];
 }
 
 export const MOST_DECIMALS = 15;
@@ -17,7 +27,7 @@ export const MOST_DECIMALS = 15;
 const formatters = new Map<string, Intl.NumberFormat>();
 const clocks = new Map<string, Intl.DateTimeFormat>();
 
-/** In the language of the document. Texts that are no numbers stay as they are. */
+/** In a language, such as that of the document. Texts that are no numbers stay as they are, and dates are dates. */
 export function writeNumber(text: string, format: NumberFormat | undefined, language = ''): string {
 	if (!text.trim()) return text;
 	if (!format) return written(text, language);
@@ -27,7 +37,7 @@ export function writeNumber(text: string, format: NumberFormat | undefined, lang
 		const time = FIRST_DAY + Math.round((amountOf(text) ?? number) * DAY);
 		return Math.abs(time) < 8.64e15 ? clockOf(kind, language).format(time) : text;
 	}
-	return Number.isFinite(number) ? formatterOf(format, language).format(number) : text;
+	return Number.isFinite(number) ? formatterOf(format, language).format(number) : written(text, language);
 }
 
 function clockOf(kind: 'date' | 'time', language: string): Intl.DateTimeFormat {
@@ -42,10 +52,10 @@ function clockOf(kind: 'date' | 'time', language: string): Intl.DateTimeFormat {
 }
 
 function formatterOf(
-	{ kind, decimals, isGrouped = false }: NumberFormat,
+	{ kind, decimals, isGrouped = false, currency = 'USD' }: NumberFormat,
 	language: string,
 ): Intl.NumberFormat {
-	const key = [kind, decimals, isGrouped, language].join();
+	const key = [kind, decimals, isGrouped, currency, language].join();
 	let formatter = formatters.get(key);
 	if (!formatter) {
 		formatter = new Intl.NumberFormat(localeOf(language), {
@@ -56,7 +66,7 @@ function formatterOf(
 			signDisplay: 'negative',
 			...(kind === 'scientific' ? { notation: 'scientific' } : {}),
 			...(kind === 'percent' ? { style: 'percent' } : {}),
-			...(kind === 'currency' ? { style: 'currency', currency: 'USD' } : {}),
+			...(kind === 'currency' ? { style: 'currency', currency } : {}),
 		});
 		formatters.set(key, formatter);
 	}
