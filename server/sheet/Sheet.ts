@@ -185,14 +185,14 @@ export class Sheet extends WrittenCells implements InOrder {
 	}
 
 	/** What shows in a cell as it is painted: a number in the format of its cell. */
-	writtenAt(at: Address): string {
+	writtenAt(at: Address, language = this.language): string {
 		const text = this.shownAt(at);
 		if (this.isOpen(at)) return text;
 		const time = this.timeAt(at);
 		if (time !== undefined) return time;
 		const { number } = this.formats.at(at);
 		const isReady = !number && isFormula(this.textAt(at)) && this.calculator.isTextAt(this, at);
-		return isReady ? text : writeNumber(text, number, this.language);
+		return isReady ? text : writeNumber(text, number, language);
 	}
 
 	/** What its formula makes of times, unless the cell has a format for numbers of its own. */

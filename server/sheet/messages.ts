@@ -28,7 +28,7 @@ import { axisCommands } from './axes/axisCommands';
 import { headerCommands } from './axes/headerCommands';
 import { outlineCommands, outlineMessage } from './axes/outlines';
 import { paneCommands } from './axes/panes';
-import { addressOf, isSame, isWithin } from './cells/addresses';
+import { type Address, addressOf, isSame, isWithin } from './cells/addresses';
 import { isJustCovered, mergeCommands, mergedIn } from './cells/mergeCommands';
 import { openContextMenu } from './contextMenu';
 import { ANNOTATED_MARKDOWN, writeAnnotated } from './copying/annotated';
@@ -171,17 +171,18 @@ export const sheetMessages = [
 			view.client.send(textSelectionContent.write(Object.fromEntries(objects)));
 			return;
 		}
-		// Elsewhere a formula says nothing, and neither does a time as a part of a day.
-		const text = copyCells(
-			view,
-			(at) => view.sheet.timeAt(at) ?? written(view.sheet.shownAt(at), view.language),
-		);
-		const merged = !view.isWriting && view.selections.length === 1 ? mergedIn(view) : [];
+		// Elsewhere a formula says nothing, and people mean what they see: "$2.50", "25%" and "9:30".
+		const { sheet, language } = view;
+		const text = copyCells(view, (at) => sheet.writtenAt(at, language));
+		/** Other sheets go on with the numbers themselves. */
+		const valueAt = (at: Address) =>
+			sheet.formats.at(at).number ? written(sheet.shownAt(at), language) : sheet.writtenAt(at, language);
 		const write = (format: string) => {
 			if (format === ANNOTATED_MARKDOWN) return writeAnnotated(view);
 			if (!format.startsWith('text/html')) return withoutQuotes(text);
 			// Without a selection in the cell nothing is copied, and the clipboard keeps what it has.
-			return view.isWriting && !text ? '' : writeTable(text, merged);
+			if (view.isWriting) return text && writeTable(text);
+			return writeTable(text, view.selections.length === 1 ? mergedIn(view) : [], copyCells(view, valueAt));
 		};
 		const content = mimetype.split(',').map((format) => [format, write(format)]);
 		view.client.send(textSelectionContent.write(Object.fromEntries(content)));

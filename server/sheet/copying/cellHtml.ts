@@ -1,6 +1,6 @@
 /** Cells on their way over the clipboard: a table, which other programs know too. */
 
-import { readMarkup } from '../../markup';
+import { escapeMarkup, readMarkup } from '../../markup';
 import { readHtml, writeHtml } from '../../text/html';
 import { noteOf } from '../../text/letterLooks';
 import { splitNotes } from '../../text/notePairs';
@@ -11,13 +11,20 @@ import { readRows, writeRows } from './cellRows';
 /** Between lines of a cell; other white space counts for little there. */
 const BREAK = '\0';
 
-/** Merged cells go by their places in the table. */
-export function writeTable(text: string, merged: readonly CellRange[] = []): string {
-	const rows = readRows(text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')).map((texts, row) => {
+/** What a cell holds that shows it otherwise. Only sheets read that: "$2.50" may be 2.499. */
+const VALUE = 'data-vexa-value';
+
+/** Merged cells go by their places in the table. `values` are the same rows as the cells hold them. */
+export function writeTable(text: string, merged: readonly CellRange[] = [], values = text): string {
+	const held = readRows(values);
+	const rows = readRows(text).map((texts, row) => {
 		const cells = texts.map((cell, column) => {
 			const range = merged.find((other) => isWithin(other, { column, row }));
 			if (range && !isSame(range.first, { column, row })) return '';
-			return `<td${range ? spansOf(range) : ''}>${cell.replaceAll('\n', '<br>')}</td>`;
+			const value = held[row]?.[column] ?? cell;
+			const more = value === cell ? '' : ` ${VALUE}="${escapeMarkup(value)}"`;
+			const shown = cell.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('\n', '<br>');
+			return `<td${range ? spansOf(range) : ''}${more}>${shown}</td>`;
 		});
 		return `<tr>${cells.join('')}</tr>`;
 	});
@@ -71,7 +78,9 @@ export function readTable(html: string): ReadTable | undefined {
 	let room = MOST_COVERED;
 	/** Where the text goes that comes next. */
 	let column = 0;
-	const openCell = ({ colspan, rowspan }: Record<string, string>) => {
+	/** Whether the text of the cell only shows what it holds. */
+	let isHeld = false;
+	const openCell = ({ colspan, rowspan, [VALUE]: value }: Record<string, string>) => {
 		const cells = rows.at(-1);
 		if (!cells) return;
 		const row = rows.length - 1;
@@ -84,6 +93,8 @@ export function readTable(html: string): ReadTable | undefined {
 			last.column = cells.length;
 			cells.push('');
 		}
+		isHeld = value !== undefined;
+		if (isHeld) cells[column] = value;
 		const isMerged = last.column > column || last.row > row;
 		if (isMerged && merged.length < MOST_MERGED) merged.push({ first: { column, row }, last });
 	};
@@ -94,7 +105,7 @@ export function readTable(html: string): ReadTable | undefined {
 	};
 	const add = (text: string) => {
 		const cells = rows.at(-1);
-		if (isInCell && cells?.length) cells[column] += text;
+		if (isInCell && cells?.length) cells[column] += isHeld ? '' : text;
 		else if (!isUnseen) around += text;
 	};
 	readMarkup(html, {

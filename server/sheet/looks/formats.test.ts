@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
-import { vyx } from '../../../src/protocol/input';
+import { getTextSelection, textSelectionContent, vyx } from '../../../src/protocol/input';
 import { readName } from '../cells/addresses';
+import { readTable } from '../copying/cellHtml';
 import { sheetMessages } from '../messages';
 import { SheetDocument } from '../SheetDocument';
 import type { SheetView } from '../SheetView';
@@ -38,6 +39,18 @@ test.each([
 	expect(document.writePlain()).toBe(FILE);
 	run('Undo');
 	expect(texts('B2', 'B3', 'B4')).toEqual(['1200', '3', '20.5']);
+});
+
+test('people copy what they see, and other sheets get the numbers themselves', () => {
+	const copied: string[] = [];
+	view.client.send = (line) => copied.push(line);
+	select('B4');
+	run('NumberFormatCurrency');
+	const line = getTextSelection.write({ mimetype: 'text/plain,text/html' });
+	sheetMessages.findLast(({ word }) => word === 'gettextselection')!.handle(view, line, new Uint8Array());
+	const content = textSelectionContent.read(copied.at(-1)!) as Record<string, string>;
+	expect([content['text/plain'], readTable(content['text/html'])?.text]).toEqual(['$20.50', '20.5']);
+	expect(content['text/html']).toContain('>$20.50<');
 });
 
 test('what is rounded to nothing has no sign', () => {
