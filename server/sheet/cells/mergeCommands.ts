@@ -54,7 +54,7 @@ function* cornersOf({ first, last }: CellRange): Generator<Address> {
 }
 
 /** Somebody else writes there, or has just merged cells that the person may have seen apart. */
-function isOthers(view: SheetView, range: CellRange): boolean {
+export function isOthers(view: SheetView, range: CellRange): boolean {
 	const { sheet } = view;
 	const isWritten = sheet.openCells.some((at) => isWithin(range, at));
 	if (!isWritten && !hasUnseen(view, range)) return false;

@@ -156,6 +156,18 @@ test('a row that is sorted goes on with the same cells beside the table, and wit
 	expect(texts('C2', 'C3', 'C4')).toEqual(['6', '2400', '41']);
 });
 
+test('a table isn’t sorted while somebody else writes in it', () => {
+	const ben = document.join({ send() {}, sendBinary() {} }, undefined);
+	ben.select({ first: readName('A4')!, last: readName('A4')! });
+	ben.writing.start();
+	select('A2');
+	run('SortDescending');
+	expect([texts('A2', 'A3', 'A4'), view.dialogs.size - ben.dialogs.size]).toEqual([
+		['Tar', 'Tea', 'Coal'],
+		1,
+	]);
+});
+
 test('formats stay with their cells when rows are put in before them', () => {
 	select('A3', 'B3');
 	run('Italic');

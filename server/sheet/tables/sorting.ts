@@ -3,7 +3,7 @@
 import { readNumber } from '../../../src/vector/sheets/numbers';
 import { moveCommentsWithRows } from '../../comments/sheetComments';
 import { type Address, type CellRange, cellsIn } from '../cells/addresses';
-import { refuseMerged } from '../cells/mergeCommands';
+import { isOthers, refuseMerged } from '../cells/mergeCommands';
 import { writeFormats } from '../copying/carriedFormats';
 import { timeOf } from '../formulas/days';
 import { isFormula, movedFormula, type Reference, referencesIn } from '../formulas/formulas';
@@ -21,7 +21,8 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 	view.writing.stop();
 	const { sheet, cursor } = view;
 	const { first, last } = rowsToSort(view);
-	if (refuseMerged(view, { first, last })) return false;
+	// Whoever writes there would go on in another row.
+	if (refuseMerged(view, { first, last }) || isOthers(view, { first, last })) return false;
 	const rows = sheet.rows.unfiltered(first.row, last.row);
 	if (rows.length < 2) return false;
 	const keys = new Map(rows.map((row) => [row, sheet.shownAt({ column: cursor.column, row })]));
