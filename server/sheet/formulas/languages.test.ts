@@ -158,6 +158,7 @@ test.each([
 	['de', '="1,5"*2', '3'],
 	['de', '=TEXT(B1*1000,"#.##0,00")&" €"', '1.500,00 €'],
 	['de', '=TEXT(B1,"0.00")', '1,50'],
+	['de', '=TEXT(A1,"TTTT, T. MMMM")', 'Sonntag, 17. Mai'],
 	['fr', '=DATEVALUE("17/05/2026")-A1', '0'],
 ])('in a sheet of "%s" %s shows %s', (language, formula, result) => {
 	const { shown } = open([language], `2026-05-17,1.5\n2026-05-01,2\n"${formula.replaceAll('"', '""')}"`);

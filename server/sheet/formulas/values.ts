@@ -2,8 +2,8 @@
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import { readNumber } from '../../../src/vector/sheets/numbers';
-import { dayOf, inHalfDays, SECONDS, timeOf, writeDay, writeLength, writeTime } from './days';
-import { keptValue, written } from './languages';
+import { dateOf, dayOf, inHalfDays, SECONDS, timeOf, writeDay, writeLength, writeTime } from './days';
+import { keptValue, localeOf, written } from './languages';
 
 const { FormulaError } = FormulaParser;
 
@@ -43,6 +43,21 @@ export function speak(language: string): void {
 
 /** Of a number or a date as cells keep it. */
 export const asSpoken = (text: string): string => written(text, spoken);
+
+const namings = new Map<string, Intl.DateTimeFormat>();
+
+/** Of the month where a pattern has "mmm" or more, and of the day of the week for "ddd". */
+export function spokenName(days: number, pattern: string): string {
+	const key = `${spoken} ${pattern.toLowerCase()}`;
+	let naming = namings.get(key);
+	if (!naming) {
+		const part = /^m/i.test(pattern) ? 'month' : 'weekday';
+		const length = pattern.length === 3 ? 'short' : /^m{5}$/i.test(pattern) ? 'narrow' : 'long';
+		naming = new Intl.DateTimeFormat(localeOf(spoken), { timeZone: 'UTC', [part]: length });
+		namings.set(key, naming);
+	}
+	return naming.format(dateOf(days));
+}
 
 export function readValue(text: string): Value {
 	if (!text.trim()) return text ? text : null;

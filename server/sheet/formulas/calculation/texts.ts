@@ -2,7 +2,16 @@
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
 import formats from 'fast-formula-parser/ssf/ssf.js';
-import { amountOf, asSpoken, LONGEST_PATTERN, numberOf, partsOf, textOf, truthOf } from '../values';
+import {
+	amountOf,
+	asSpoken,
+	LONGEST_PATTERN,
+	numberOf,
+	partsOf,
+	spokenName,
+	textOf,
+	truthOf,
+} from '../values';
 import { type OfLists, type OfValues, oneOf, valuesOf } from './given';
 
 const { FormulaError } = FormulaParser;
@@ -71,8 +80,11 @@ function written(amount: number, pattern: string): string {
 		return (/^a|^j/i.test(part) && isLatin === /^a/i.test(part) ? 'y' : 'd').repeat(part.length);
 	});
 	try {
+		const named = format.replace(/"[^"]*"|\\.|d{3,}|m{3,}/gi, (part) =>
+			/^["\\]/.test(part) ? part : `"${spokenName(amount, part)}"`,
+		);
 		// It rounds 1.005 down.
-		const text = formats.format(format, amount * (1 + 2 ** -51));
+		const text = formats.format(named, amount * (1 + 2 ** -51));
 		return hasComma && /[#0]/.test(pattern) ? text.replace(/\d[\d,]*(?:\.\d+)?/g, asSpoken) : text;
 	} catch {
 		throw FormulaError.VALUE;
