@@ -245,7 +245,8 @@ export class SheetView extends View implements ObjectsView {
 		if (this.isWriting && !document.isVisible(this.writing.cell.sheet)) this.writing.loseCell();
 		if (document.isVisible(sheet)) return;
 		const at = before.indexOf(sheet);
-		const neighbours = [...before.slice(at + 1), ...before.slice(0, at).reverse()];
+		// All of them may have gone at once.
+		const neighbours = [...before.slice(at + 1), ...before.slice(0, at).reverse(), ...document.sheets];
 		const next = neighbours.find((other) => document.isVisible(other));
 		if (next) this.show(document.sheets.indexOf(next));
 	}

@@ -286,6 +286,17 @@ test('a sheet that comes back is there once, and has a name to itself', () => {
 	expect(names()).toBe('Sheet1,One,Two,Three,Sheet1_2');
 });
 
+test('nobody stays on a copy that is gone once the other sheets have come and gone', () => {
+	document = new SheetDocument('test', '# One\na\n# Two\nb\n', () => 1);
+	[ada, ben] = [new Person(), new Person()];
+	ada.order('delete', ONE);
+	ada.order('duplicate', TWO);
+	ben.order('delete', TWO);
+	ada.undo();
+	ben.order('duplicate');
+	for (const { view } of [ada, ben]) expect(document.isVisible(view.sheet)).toBe(true);
+});
+
 test('a sheet can be copied whatever its file calls it', () => {
 	document = new SheetDocument('test', '# 2024/25\na\n', () => 1);
 	new Person().order('duplicate');
