@@ -66,11 +66,13 @@ export class WrittenCells {
 
 	constructor(
 		/** As they were stored, by the ids of row and column. */
-		private readonly texts: string[][],
+		private texts: string[][],
 	) {
 		let width = 0;
 		for (const texts of this.texts) width = Math.max(width, texts.length);
 		if (width) this.use({ column: width - 1, row: this.texts.length - 1 });
+		// Rows without any cell are as good as none, and have no ids.
+		else this.texts = [];
 	}
 
 	/** Dates that a file has as people write them become those that cells count with. */

@@ -297,6 +297,18 @@ test('nobody stays on a copy that is gone once the other sheets have come and go
 	for (const { view } of [ada, ben]) expect(document.isVisible(view.sheet)).toBe(true);
 });
 
+test('a copy of a sheet whose columns were all taken out keeps what is written on it', () => {
+	document = new SheetDocument('test', '# One\na\n\nb\n', () => 1);
+	ada = new Person();
+	ada.send(vyx.write({ command: '.vyx:DeleteColumns' }));
+	ada.order('duplicate', ONE);
+	ada.look(1);
+	ada.send(vyx.write({ command: '.vyx:DeleteRows' }));
+	ada.send(textInput.write({ id: '0', text: 'new' }));
+	ada.look(0);
+	expect(document.write()).toMatch(/\nnew\n$/);
+});
+
 test('a sheet can be copied whatever its file calls it', () => {
 	document = new SheetDocument('test', '# 2024/25\na\n', () => 1);
 	new Person().order('duplicate');
