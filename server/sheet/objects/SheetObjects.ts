@@ -25,7 +25,7 @@ import type { PointsEdit } from '../../objects/paths';
 import { readObjects, underFreeIds, writeObjects } from '../../objects/stored';
 import { boxOfStored, storedMoved } from '../../objects/storedPlaces';
 import type { Edit } from '../../undo/edits';
-import { type Address, boundsOf, type CellRange, overlap } from '../cells/addresses';
+import { type Address, boundsOf, type CellRange, onlyCell, overlap } from '../cells/addresses';
 import { isOpenCell } from '../cells/WrittenCells';
 import type { Sheet } from '../Sheet';
 import { dataOf } from './chartData';
@@ -201,7 +201,7 @@ export class SheetObjects extends ObjectPage {
 	private tieAt({ x, y }: { x: number; y: number }): CellTie {
 		const { sheet } = this;
 		const at = sheet.cellAt(Math.max(0, x), Math.max(0, y));
-		const [left, top] = sheet.areaOf(at);
+		const [left, top] = sheet.areaBetween(onlyCell(at));
 		return { column: sheet.columns.idAt(at.column), row: sheet.rows.idAt(at.row), x: left, y: top };
 	}
 
@@ -238,7 +238,8 @@ export class SheetObjects extends ObjectPage {
 			chart: chartOfCells(fields.chart, () => dataOf(this.sheet, ranges)),
 		};
 		if (!tie || !transform) return { ...chart };
-		const [x, y] = this.sheet.areaOf(this.addressOf(tie));
+		// Also where it is merged with others: those may come apart again.
+		const [x, y] = this.sheet.areaBetween(onlyCell(this.addressOf(tie)));
 		if (x === tie.x && y === tie.y) return { ...chart };
 		const [a, b, c, d, e, f] = transform;
 		const across = this.sheet.isRightToLeft ? tie.x - x : x - tie.x;

@@ -69,6 +69,20 @@ test('an object goes along with the cell under its corner, and is stored so', ()
 	expect(document.write()).toBe(FILE);
 });
 
+test('an object stays where it is when the cell under its corner is merged with others', () => {
+	go([3, 5]);
+	run('BasicShapes.rectangle');
+	go([3, 4], [4, 5]);
+	run('ToggleMergeCells');
+	const copy = new SheetDocument('copy', document.write(), () => 1);
+	go([0, 9]);
+	run('InsertRows');
+	expect([places()[0], objects(copy.sheets[0])[0].transform?.slice(4).join()]).toEqual([
+		'5100,1275',
+		'5100,1275',
+	]);
+});
+
 test('a copy comes beside its original, and beside the selected cells once that is out of sight', () => {
 	go([3, 5]);
 	run('BasicShapes.rectangle');
