@@ -2,6 +2,7 @@ import { createCanvas } from '@napi-rs/canvas';
 import { expect, test, vi } from 'vitest';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { insertObjectGluePoint, setObjectHandle } from '../../src/protocol/objects/handles';
+import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import { trackOf } from '../../src/vector/previews/connectorCheck';
 import { SlidesDocument } from '../slides/SlidesDocument';
 import { readStored } from '../text/stored';
@@ -124,6 +125,20 @@ test('a copy holds on to the copied objects', () => {
 	const [start, end, copied] = copies.slice(-3);
 	expect(copied.fields).toMatchObject({ tiedToAtStart: start.id, tiedToAtEnd: end.id });
 	expect(new Set([3, 4, 5, start.id, end.id, copied.id]).size).toBe(6);
+});
+
+test('a connector that is copied alone ends where it did, also when an object of it was moved and removed', () => {
+	const { deck, page, find, slide, entry } = open(box(3, 1000, 1000), box(4, 4000, 1000), connector);
+	page.change({}, find(4), { transform: [1000, 0, 0, 1000, -4000, -4000] });
+	page.remove({}, find(4));
+	const stored = slide.toStored();
+	const alone = stored.objects!.filter(({ kind }) => kind === 'connector');
+	const copy = deck
+		.insert({}, 1, { ...stored, objects: alone })
+		.entries()
+		.at(-1)!;
+	const endsOf = (drawn: VectorEntry) => [0, -1].map((end) => trackOf(drawn)!.at(end));
+	expect(endsOf(copy.entry)).toEqual(endsOf(entry()));
 });
 
 test('one without ends is passed over, and told', () => {

@@ -4,7 +4,7 @@ import type { ConnectorRouting } from '../../../src/geometry/connectors/Connecto
 import { placesOfLines } from '../../../src/geometry/connectors/moving';
 import { route } from '../../../src/geometry/connectors/route';
 import { nodeOf } from '../../../src/geometry/connectors/ties';
-import { rangeOf } from '../../../src/geometry/paths/PathGeometry';
+import { type PathPoint, rangeOf } from '../../../src/geometry/paths/PathGeometry';
 import { Range2D } from '../../../src/geometry/Range2D';
 import type { VectorEntry } from '../../../src/protocol/vectors/pages';
 import { build } from '../../../src/vector/previews/ConnectorLine';
@@ -36,16 +36,11 @@ export function connectorOf(fields: ObjectFields, findTied?: FindTied): Drawn | 
 	// Whatever else has set its run, here it is always laid out.
 	const { trackUserDefined, ...given } = fields.routing;
 	const whole = runOf(given, tied);
-	const [first, last] = [whole[0], whole.at(-1)];
-	if (!first || !last) throw new Error('its ends have no places');
-	const routing: ConnectorRouting = {
-		...given,
-		tieAtStart: { ...given.tieAtStart, x: first.x, y: first.y },
-		tieAtEnd: { ...given.tieAtEnd, x: last.x, y: last.y },
-	};
-	// An end whose object was removed is free, and stays where it was.
+	if (!whole.length) throw new Error('its ends have no places');
+	// An end whose object was removed is free, and stays where it was. The other one may then hold on elsewhere.
 	const held = tied.map((object) => (object?.isGone ? undefined : object));
-	const run = tied.some((object) => object?.isGone) ? runOf(routing, held) : whole;
+	const run = tied.some((object) => object?.isGone) ? runOf(withEndsOf(whole, given), held) : whole;
+	const routing = withEndsOf(run, given);
 
 	const { minX, minY, width, height } = rangeOf([{ points: run }]);
 	// Straight ones have a box too, so that there is a way back from the page.
@@ -67,5 +62,14 @@ export function connectorOf(fields: ObjectFields, findTied?: FindTied): Drawn | 
 				...placesOfLines(routing, ...held.map((object) => nodeOf(object?.drawing.entry))),
 			].map((place) => ({ kind: 9, polygon: 0, ...place })),
 		},
+	};
+}
+
+function withEndsOf(run: readonly PathPoint[], routing: ConnectorRouting): ConnectorRouting {
+	const [start, end] = [run[0], run.at(-1)!];
+	return {
+		...routing,
+		tieAtStart: { ...routing.tieAtStart, x: start.x, y: start.y },
+		tieAtEnd: { ...routing.tieAtEnd, x: end.x, y: end.y },
 	};
 }
