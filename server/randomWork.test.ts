@@ -45,8 +45,9 @@ class Onlooker {
 		this.view = document.join({ send: (line) => this.hear(line), sendBinary() {} }, 'Cy');
 	}
 
+	/** As it comes over the line, which knows no -0. */
 	private take(part: string): VectorEntry[] {
-		return [...takePage(this.view, `partid=${part}&mode=0`)!.objects];
+		return JSON.parse(JSON.stringify(takePage(this.view, `partid=${part}&mode=0`)!.objects));
 	}
 
 	lookAtNew(): void {
