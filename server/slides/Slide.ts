@@ -136,6 +136,14 @@ export class Slide implements WrittenPart, DrawnPage {
 		return Boolean(this.inserted.undone) || this.removed.some((edit) => !edit.undone);
 	}
 
+	/** Nobody can bring it back. */
+	get isForgotten(): boolean {
+		const { inserted, removed } = this;
+		return (
+			Boolean(inserted.isFinal && inserted.undone) || removed.some((edit) => edit.isFinal && !edit.undone)
+		);
+	}
+
 	/** Left out when the presentation runs. */
 	get isHidden(): boolean {
 		return this.hidden.findLast(({ edit }) => !edit.undone)?.on ?? this.stored.isHidden;

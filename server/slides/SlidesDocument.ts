@@ -84,7 +84,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	override readonly media = new Media(this.name);
 	readonly counters = new Counters();
 	/** Those that were deleted too: somebody may undo it. */
-	private readonly all: Slide[];
+	private all: Slide[];
 	/** The same, to be found for each message. */
 	private readonly byId = new Map<string, Slide>();
 	/** What all slides have in common; here it is only looked at. */
@@ -436,6 +436,12 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	forgetFinal(): void {
 		this.comments.forgetFinal();
+		const { slides } = this;
+		for (const slide of this.all) {
+			// When all are gone, one of them stays.
+			if (slide.isForgotten && !slides.includes(slide)) this.byId.delete(slide.id);
+		}
+		this.all = this.all.filter(({ id }) => this.byId.has(id));
 		for (const { objects, notes } of [...this.all, this.master]) {
 			objects.forgetFinal();
 			notes.text.forgetFinal();

@@ -252,6 +252,17 @@ test('whoever undoes a new slide is on the one before it, and who undoes a move 
 	expect(deck.slides).toEqual([one, two, three]);
 });
 
+test('slides that nobody can bring back are forgotten', () => {
+	const deck = new SlidesDocument('presentation', 'test', 'One\n', () => 1);
+	const ada = joinTo(deck, 'Ada');
+	for (let i = 0; i < 700; i++) {
+		deck.insert(ada.history.edit('slides'), 1, newSlide(String(i)));
+		ada.history.undo();
+	}
+	const { all } = deck as unknown as { all: readonly Slide[] };
+	expect([deck.slides.length, all.length < 310]).toEqual([1, true]);
+});
+
 test('a picture is an object, also for who has just typed the title', () => {
 	const deck = new SlidesDocument('presentation', 'test', 'One\n', () => 1);
 	const view = joinTo(deck);
