@@ -183,6 +183,22 @@ const isBack = (page: Page) =>
 		() => app.socket.connected() && !app.socket.outbox.isHeld && !app.socket._reconnecting,
 	);
 
+test('who begins a line as the connection breaks has the caret there once it is back', async ({
+	page,
+	server,
+	open,
+}) => {
+	const ada = await open('above\nbelow');
+	const height = async () => (await ada.caret()).y;
+	const first = await height();
+	await drop(page);
+	await ada.type('gap');
+	await ada.press('Enter');
+	await ada.type('new');
+	await expect.poll(server.text).toBe('gap\nnewabove\nbelow');
+	await expect.poll(height).toBeGreaterThan(first);
+});
+
 /** Types on through two drops. */
 async function typeThroughDrops({ page }: Person, text: string): Promise<void> {
 	for (const half of [text.slice(0, text.length / 2), text.slice(text.length / 2)]) {

@@ -26,6 +26,8 @@ export class PageTyping {
 	private written?: VectorPartData;
 	/** The number of the last input that has left. */
 	private newestSent = 0;
+	/** Of the caret on a page that is on its way. */
+	private heldReport?: CursorReport;
 
 	constructor(private readonly keeper: PageKeeper) {
 		this.prediction = new TextPrediction({
@@ -50,6 +52,7 @@ export class PageTyping {
 	/** None of what is on its way will be answered. The caret goes back too: what is typed next goes where it stands. */
 	inputDropped(): void {
 		const caret = this.prediction.forget();
+		this.heldReport = undefined;
 		vectorChanges.fire([]);
 		if (caret) this.showCaretAt(caret);
 	}
@@ -63,6 +66,9 @@ export class PageTyping {
 		const { showsAllTyped } = this;
 		const result = this.prediction.pageAnswered(page, answer, take);
 		this.showCaret(showsAllTyped);
+		// If it was the last one, nothing else tells where the caret is.
+		const report = this.prediction.typedCaret ? undefined : this.heldReport;
+		if (report) app.map._docLayer._onInvalidateCursorMsg(report);
 		return result;
 	}
 
@@ -92,7 +98,8 @@ export class PageTyping {
 		const { typedCaret } = prediction;
 		const page = typedCaret && this.pageOf(typedCaret);
 		// What it includes would be gone until the page has come.
-		if (page && !this.keeper.isUpToDate(page)) return true;
+		this.heldReport = page && !this.keeper.isUpToDate(page) ? report : undefined;
+		if (this.heldReport) return true;
 		const { showsAllTyped } = this;
 		if (prediction.caretAnswered({ inputSequence, caret: readCaret(report) })) {
 			vectorChanges.fire([]);
