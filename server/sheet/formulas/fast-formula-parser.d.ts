@@ -81,6 +81,11 @@ declare module 'fast-formula-parser/grammar/parsing.js' {
 	export default parsing;
 }
 
+declare module 'fast-formula-parser/formulas/functions/date.js' {
+	const functions: { YEARFRAC(start: number, end: number, basis: number): number };
+	export default functions;
+}
+
 declare module 'fast-formula-parser/ssf/ssf.js' {
 	/** Throws over patterns that make no sense. */
 	const formats: { format(pattern: string, number: number): string };

@@ -1,8 +1,9 @@
 /** Functions of dates and times, which are numbers of days here. */
 
 import FormulaParser, { type Value } from 'fast-formula-parser';
+import packaged from 'fast-formula-parser/formulas/functions/date.js';
 import { DAY, dateOf, FIRST_DAY, monthsLater, SECONDS } from '../days';
-import { amountOf, dateFrom, numberOf, Time, textOf } from '../values';
+import { amountOf, dateFrom, numberOf, Time, textOf, truthOf } from '../values';
 import { type Given, numbersOf, type OfLists, type OfValues, oneOf } from './given';
 
 const { FormulaError } = FormulaParser;
@@ -67,6 +68,33 @@ function difference(start: Value, end: Value, unit: Value): number {
 		YD: last - monthsLater(first, months - (months % 12)),
 	};
 	return units[textOf(unit).toUpperCase()] ?? FormulaError.NUM;
+}
+
+// --- Years of 360 days
+
+function isEndOfFebruary(day: number): boolean {
+	const next = dateOf(day + 1);
+	return next.getUTCMonth() === 2 && next.getUTCDate() === 1;
+}
+
+/**
+ * As if each month had 30 days. In Europe, every 31st counts as the 30th. In America, a start on the last day of February
+ * does so too, and an end on the 31st only when the start is a 30th.
+ */
+function daysOf360(start: number, end: number, isEuropean = false): number {
+	const [[year, month, day], [lastYear, lastMonth, lastDay]] = [partsOf(start), partsOf(end)];
+	const first = !isEuropean && isEndOfFebruary(start) ? 30 : Math.min(day, 30);
+	const last = isEuropean || first === 30 ? Math.min(lastDay, 30) : lastDay;
+	return (lastYear - year) * 360 + (lastMonth - month) * 30 + last - first;
+}
+
+function yearsBetween(start: Value, end: Value, basis: Value = 0): number {
+	const [first, last] = [wholeDay(start), wholeDay(end)].sort((a, b) => a - b);
+	const kind = Math.trunc(numberOf(basis));
+	// The others know nothing of the end of February.
+	if (kind) return packaged.YEARFRAC(first, last, kind);
+	if (isEndOfFebruary(first) && isEndOfFebruary(last)) return partsOf(last)[0] - partsOf(first)[0];
+	return daysOf360(first, last) / 360;
 }
 
 // --- Working days
@@ -143,6 +171,8 @@ export const ofValues: OfValues = {
 		return dateFrom(Math.floor(day));
 	},
 	DAYS: (end, start) => wholeDay(end) - wholeDay(start),
+	DAYS360: (start, end, isEuropean = false) => daysOf360(wholeDay(start), wholeDay(end), truthOf(isEuropean)),
+	YEARFRAC: yearsBetween,
 	DATEDIF: difference,
 	EDATE: (start, months) => dateFrom(checked(monthsLater(wholeDay(start), Math.trunc(numberOf(months))))),
 	EOMONTH(start, months) {
