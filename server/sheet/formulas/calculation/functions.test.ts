@@ -67,6 +67,7 @@ const ofKinds = rowsOf(`
 	NOT(?)                   | FALSE | #VALUE! | FALSE      | TRUE  | #N/A
 	ISNUMBER(?)              | TRUE  | FALSE   | TRUE       | FALSE | FALSE
 	ISTEXT(?)                | FALSE | TRUE    | FALSE      | FALSE | FALSE
+	ISODD(?)                 | FALSE | #VALUE! | TRUE       | FALSE | #N/A
 	ISBLANK(?)               | FALSE | FALSE   | FALSE      | TRUE  | FALSE
 	ISERROR(?)               | FALSE | FALSE   | FALSE      | FALSE | TRUE
 	MATCH(?,A1:D1,0)         | 1     | 2       | 3          | #N/A  | #N/A
@@ -78,6 +79,8 @@ const ofKinds = rowsOf(`
 	SUBSTITUTE(?,"e","o")    | 2.5   | Toa     | 2/29/2024  |       | #N/A
 	TEXTJOIN("-",TRUE,?,"x") | 2.5-x | Tea-x   | 2/29/2024-x | x   | #N/A
 	TEXT(?,"0.00")           | 2.50  | Tea     | 45351.00   | 0.00  | #N/A
+	T(?)                     |       | Tea     |            |       | #N/A
+	N(?)                     | 2.5   | 0       | 45351      | 0     | #N/A
 	VALUE(?)                 | 2.5   | #VALUE! | 45351      | 0     | #N/A
 	YEAR(?)                  | 1900  | #VALUE! | 2024       | 1899  | #N/A
 	EDATE(?,12)              | 1901-01-01 | #VALUE! | 2025-02-28 | 1900-12-30 | #N/A

@@ -268,4 +268,6 @@ export const ofValues: OfValues = {
 	FLOOR: ofTimes(toMultiple(Math.floor)),
 	MROUND: ofTimes(toMultiple((number) => Math.sign(number) * Math.round(Math.abs(number)))),
 	NOT: (condition) => !truthOf(condition),
+	ISODD: (number) => Math.abs(Math.trunc(numberOf(number)) % 2) === 1,
+	N: (value) => amountOf(value) ?? Number(value === true),
 };

@@ -125,6 +125,7 @@ export const ofValues: OfValues = {
 		return part.repeat(times);
 	},
 	VALUE: numberOf,
+	T: (value) => (typeof value === 'string' ? value : ''),
 	TEXT(value, pattern) {
 		const amount = amountOf(value ?? 0);
 		return amount === undefined ? textOf(value) : written(amount, textOf(pattern));
