@@ -222,7 +222,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			last: { column: at.column + texts.length - 1, row: at.row },
 		}));
 		this.writeIn(edit, part, changed, (sheet) => sheet.write(edit, lines));
-		this.sheets[part].sums.grow(this, edit, changed);
+		this.sheets[part].sums.grow(this, edit, joined(changed));
 	}
 
 	/** The whole text of a cell in which people write, in their language. */

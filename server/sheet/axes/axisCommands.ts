@@ -42,7 +42,7 @@ function insert(view: SheetView, along: Along, side: 'before' | 'after'): boolea
 	if (Math.max(sheet.end[along], ...spans.map(({ at }) => at)) + total >= axis.count) return false;
 	const ids = spans.flatMap(({ at, count }) => axis.reserve(at, count));
 	putIn(view, along, ids);
-	if (along === 'row') sheet.sums.noteNewRows(ids);
+	sheet.sums.noteNew(along, ids);
 	view.selectAround(place);
 	return true;
 }

@@ -146,8 +146,9 @@ const matters: Readonly<Record<string, Matter>> = {
 		write: ({ sums }) => unlessUsual(sums.toStored(), []),
 		read({ sums }, stored) {
 			for (const total of stored) {
-				const [column, row, newRows] = total;
-				if (isCell([column, row]) && isCount(newRows) && newRows <= row) sums.read(total);
+				const [column, row, added, along = 'row'] = total;
+				const before = { column, row }[along];
+				if (isCell([column, row]) && isCount(added) && added <= before) sums.read(total);
 			}
 		},
 	}),

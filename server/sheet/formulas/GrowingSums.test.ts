@@ -59,6 +59,30 @@ test('several new rows count as far as there are amounts, also when it was opene
 	expect(textAt('B7')).toBe('=SUM(B1:B6)');
 });
 
+test('totals at the right count a new column, and that of the whole table counts new rows too', () => {
+	open('# Costs\n,May,June,Total\nTea,1,2,=SUM(B2:C2)\nTar,3,4,=SUM(B3:C3)\nAll,=SUM(B2:B3),,=SUM(B2:C3)\n');
+	const totals = () => ['E2', 'E3', 'E5'].map(textAt);
+	go(ada, 'D1');
+	run(ada, 'InsertColumns');
+	go(ada, 'A4');
+	run(ada, 'InsertRows');
+	const before = document.write();
+	open(before);
+	expect(document.write()).toBe(before);
+	write(ada, 'D1', 'July');
+	write(ben, 'D4', '7');
+	write(ben, 'D2', '5');
+	expect(totals()).toEqual(['=SUM(B2:D2)', '=SUM(B3:C3)', '=SUM(B2:D4)']);
+	run(ben, 'Undo', 'Undo');
+	expect(totals()).toEqual(['=SUM(B2:C2)', '=SUM(B3:C3)', '=SUM(B2:C3)']);
+});
+
+test('files from before there were totals at the right are read', () => {
+	open('# Costs\n#{"sums":[[1,3,1]]}\nTea,1\nTar,2\n,\nAll,=SUM(B1:B2)\n');
+	write(ada, 'B3', '4');
+	expect(textAt('B4')).toBe('=SUM(B1:B3)');
+});
+
 test.each([
 	['=SUM(B1:B3)+B4', 'B4', '4'],
 	['=B3', 'B4', '4'],

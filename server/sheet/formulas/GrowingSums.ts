@@ -1,10 +1,12 @@
 /**
- * Whoever puts a row in right above a total, and writes an amount there, wants it counted. The range that the total adds up
- * ends above the new row, and so grows down to the amount.
+ * Whoever puts a row in right above a total, or a column right before one, and writes an amount there, wants it counted.
+ * The range that the total adds up ends before the new ones, and so grows up to the amount.
  */
 
 import type { Edit } from '../../undo/edits';
-import type { Address, CellRange } from '../cells/addresses';
+import type { Axis } from '../axes/Axis';
+import type { Along } from '../axes/headerCommands';
+import { type Address, type CellRange, cellsIn, commonCells } from '../cells/addresses';
 import type { Sheet } from '../Sheet';
 import type { SheetDocument } from '../SheetDocument';
 import { isFormula, type Reference, referencesIn } from './formulas';
@@ -12,98 +14,150 @@ import { withCells } from './KeptFormula';
 
 /** A formula, by the ids of its column and row. */
 interface Total extends Address {
-	/** The ids of those that were put in above it. */
-	newRows: ReadonlySet<number>;
+	along: Along;
+	/** The ids of the rows that were put in above it, or of the columns before it. */
+	added: ReadonlySet<number>;
+}
+
+interface PlacedTotal {
+	at: Address;
+	/** Of those that are right before it. */
+	firstNew: number;
 }
 
 /** One that can grow. */
-interface ShortTotal {
-	at: Address;
+interface ShortTotal extends PlacedTotal {
+	text: string;
 	references: readonly Reference[];
-	/** Those of them that end above the new rows, or among these. */
+	/** Those of them that end before the new ones, or among these. */
 	short: readonly Reference[];
-	firstNewRow: number;
 }
 
-/** With the number of new rows right above it. */
-export type StoredTotal = readonly [column: number, row: number, newRows: number];
+/** With the number of new ones right before it. Older files have only rows, and don't say so. */
+export type StoredTotal = readonly [column: number, row: number, added: number, along?: Along];
+
+const across = { column: 'row', row: 'column' } as const;
 
 export class GrowingSums {
-	private totals: readonly Total[] = [];
+	/** There may be one in each row. */
+	private readonly totals = new Map<string, Total>();
 
 	constructor(private readonly sheet: Sheet) {}
 
 	/** These have just been put in. */
-	noteNewRows(ids: readonly number[]): void {
-		const { columns, rows, end } = this.sheet;
-		const below = new Set(ids.map((id) => rows.idAt(rows.indexOf(id)! + 1)));
-		for (const id of ids) below.delete(id);
-		for (const row of below) {
-			for (let column = 0; column <= end.column; column++) this.add(columns.idAt(column), row, ids);
+	noteNew(along: Along, ids: readonly number[]): void {
+		const indexes = ids.map((id) => this.axis(along).indexOf(id)!);
+		const behind = new Set(indexes.map((index) => index + 1));
+		for (const index of indexes) behind.delete(index);
+		for (const index of behind) {
+			const first = { column: 0, row: 0, [along]: index };
+			const last = { ...this.sheet.end, [along]: index };
+			for (const at of cellsIn({ first, last })) this.add(at, along, ids);
 		}
 	}
 
-	private add(column: number, row: number, newRows: readonly number[]): void {
-		const { columns, rows } = this.sheet;
-		if (!isFormula(this.sheet.textAt({ column: columns.indexOf(column)!, row: rows.indexOf(row)! }))) return;
-		const known = this.totals.find((total) => total.column === column && total.row === row);
-		const total = { column, row, newRows: new Set([...(known?.newRows ?? []), ...newRows]) };
-		if (this.find(total)) this.totals = [...this.totals.filter((other) => other !== known), total];
+	private axis(along: Along): Axis {
+		return along === 'column' ? this.sheet.columns : this.sheet.rows;
 	}
 
-	/** Nothing where all is counted, or where the formula names new rows in another way. */
-	private find({ column, row, newRows }: Total): ShortTotal | undefined {
+	private add(at: Address, along: Along, ids: readonly number[]): void {
+		if (!isFormula(this.sheet.textAt(at))) return;
+		const [column, row] = [this.sheet.columns.idAt(at.column), this.sheet.rows.idAt(at.row)];
+		const key = [along, column, row].join();
+		const total = { column, row, along, added: new Set([...(this.totals.get(key)?.added ?? []), ...ids]) };
+		if (this.find(total)) this.totals.set(key, total);
+	}
+
+	private place({ column, row, along, added }: Total): PlacedTotal {
 		const { columns, rows } = this.sheet;
 		const at = { column: columns.indexOf(column) ?? -1, row: rows.indexOf(row) ?? -1 };
-		const references = referencesIn(this.sheet.textAt(at));
-		let firstNewRow = at.row;
-		while (newRows.has(rows.find(firstNewRow - 1) ?? -1)) firstNewRow--;
-		const above = references.filter(({ sheet, range: { first, last } }) => {
-			const isInColumn = first.column <= at.column && last.column >= at.column;
-			return sheet === undefined && isInColumn && first.row < at.row && last.row >= firstNewRow - 1;
-		});
-		const short = above.filter(({ range: { first, last } }) => first.row < last.row && last.row < at.row - 1);
-		const others = above.filter((reference) => !short.includes(reference));
-		if (!short.length || others.some(({ range }) => range.last.row >= firstNewRow)) return undefined;
-		return { at, references, short, firstNewRow };
+		let firstNew = at[along];
+		while (added.has(this.axis(along).find(firstNew - 1) ?? -1)) firstNew--;
+		return { at, firstNew };
 	}
 
-	/** Somebody has written into these cells, those of one row each. */
+	/** Nothing where all is counted, or where the formula names new ones in another way. */
+	private find(total: Total, { at, firstNew } = this.place(total)): ShortTotal | undefined {
+		const { along } = total;
+		const [end, side] = [at[along], across[along]];
+		const text = this.sheet.textAt(at);
+		const references = referencesIn(text);
+		const near = references.filter(({ sheet, range: { first, last } }) => {
+			// What adds up a whole table may stand at its corner.
+			const isInLine = first[side] <= at[side] && (last[side] >= at[side] || last[side] > first[side]);
+			return sheet === undefined && isInLine && first[along] < end && last[along] >= firstNew - 1;
+		});
+		const short = near.filter(({ range: { first, last } }) => {
+			return first[along] < last[along] && last[along] < end - 1;
+		});
+		const others = near.filter((reference) => !short.includes(reference));
+		if (!short.length || others.some(({ range }) => range.last[along] >= firstNew)) return undefined;
+		return { at, firstNew, text, references, short };
+	}
+
+	/** Somebody has written into these cells. */
 	grow(document: SheetDocument, edit: Edit, written: readonly CellRange[]): void {
+		// A total may grow both ways.
+		for (const along of ['row', 'column'] as const) this.growAlong(along, document, edit, written);
+	}
+
+	private growAlong(along: Along, document: SheetDocument, edit: Edit, written: readonly CellRange[]): void {
 		const { sheet } = this;
-		for (const total of this.totals) {
-			const { at, references, short, firstNewRow } = this.find(total) ?? {};
-			if (!at || sheet.isOpen(at)) continue;
-			const amounts = written.flatMap(({ first, last }) => {
-				const isAbove = first.row >= firstNewRow! && first.row < at.row;
-				const isInColumn = first.column <= at.column && last.column >= at.column;
-				return isAbove && isInColumn && sheet.isNumberAt({ ...at, row: first.row }) ? first.row : [];
-			});
-			const text = sheet.textAt(at);
-			const grown = withCells(text, references!, (reference) => {
-				const { first, last } = reference.range;
-				const row = Math.max(last.row, ...amounts);
-				return short!.includes(reference) ? { first, last: { ...last, row } } : reference.range;
-			});
-			if (grown === text) continue;
-			const write = (text: string) => document.writeCells(edit, document.sheets.indexOf(sheet), [[at, text]]);
-			const wasWrong = sheet.errorAt(at) !== undefined;
-			write(grown);
-			// The amount may be made of the total.
-			if (!wasWrong && sheet.errorAt(at)) write(text);
-		}
+		const grown = [...this.totals.values()].flatMap((total) => {
+			if (total.along !== along) return [];
+			const place = this.place(total);
+			const { at, firstNew } = place;
+			const isNear = ({ first, last }: CellRange) => first[along] < at[along] && last[along] >= firstNew;
+			if (!written.some(isNear) || sheet.isOpen(at)) return [];
+			const found = this.find(total, place);
+			const now = found && this.withAmounts(found, along, written);
+			if (!now || now === found.text) return [];
+			return { at, now, before: found.text, wasWrong: sheet.errorAt(at) !== undefined };
+		});
+		const write = (texts: (readonly [Address, string])[]) => {
+			if (texts.length) document.writeCells(edit, document.sheets.indexOf(sheet), texts);
+		};
+		write(grown.map(({ at, now }) => [at, now]));
+		// The amount may be made of the total.
+		const wrong = grown.filter(({ at, wasWrong }) => !wasWrong && sheet.errorAt(at));
+		write(wrong.map(({ at, before }) => [at, before]));
+	}
+
+	/** The formula, as far as there are amounts among the cells. */
+	private withAmounts(
+		{ at, firstNew, text, references, short }: ShortTotal,
+		along: Along,
+		written: readonly CellRange[],
+	): string {
+		const side = across[along];
+		return withCells(text, references, (reference) => {
+			const { first, last } = reference.range;
+			if (!short.includes(reference)) return reference.range;
+			const added = {
+				first: { ...first, [along]: firstNew },
+				last: { ...last, [along]: at[along] - 1, [side]: Math.max(last[side], at[side] - 1) },
+			};
+			let end = last[along];
+			for (const range of written) {
+				const cells = commonCells(range, added);
+				for (const cell of cells ? cellsIn(cells) : []) {
+					if (cell[along] > end && this.sheet.isNumberAt(cell)) end = cell[along];
+				}
+			}
+			return { first, last: { ...last, [along]: end } };
+		});
 	}
 
 	toStored(): StoredTotal[] {
-		return this.totals.flatMap((total) => {
-			const { at, firstNewRow } = this.find(total) ?? {};
-			return at ? [[at.column, at.row, at.row - firstNewRow!] as const] : [];
+		return [...this.totals.values()].flatMap((total) => {
+			const { at, firstNew } = this.find(total) ?? {};
+			return at ? [[at.column, at.row, at[total.along] - firstNew!, total.along] as const] : [];
 		});
 	}
 
-	read([column, row, count]: StoredTotal): void {
-		const { columns, rows } = this.sheet;
-		const newRows = Array.from({ length: count }, (_, i) => rows.idAt(row - 1 - i));
-		this.add(columns.idAt(column), rows.idAt(row), newRows);
+	read([column, row, count, along = 'row']: StoredTotal): void {
+		const at = { column, row };
+		const ids = Array.from({ length: count }, (_, i) => this.axis(along).idAt(at[along] - 1 - i));
+		this.add(at, along, ids);
 	}
 }
