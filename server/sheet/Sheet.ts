@@ -195,6 +195,10 @@ export class Sheet extends WrittenCells implements InOrder {
 		return isReady ? text : writeNumber(text, number, language);
 	}
 
+	protected override isForPercents(at: Address): boolean {
+		return this.formats.at(at).number?.kind === 'percent';
+	}
+
 	/** What its formula makes of times, unless the cell has a format for numbers of its own. */
 	timeAt(at: Address): string | undefined {
 		const isPlain = isFormula(this.textAt(at)) && !this.isOpen(at) && !this.formats.at(at).number;

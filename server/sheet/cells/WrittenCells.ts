@@ -8,6 +8,7 @@ import { Axis } from '../axes/Axis';
 import { isFormula, withRenamedSheet } from '../formulas/formulas';
 import { KeptFormula, type NamedSheets } from '../formulas/KeptFormula';
 import { kept, readDate, written } from '../formulas/languages';
+import { fromPercent, inPercent } from '../looks/numberFormats';
 import { type Address, type CellRange, isSame } from './addresses';
 
 export const COLUMN_WIDTH = 1275;
@@ -111,7 +112,16 @@ export class WrittenCells {
 	ownTextAt(at: Address, language = ''): string {
 		const spoken = this.open.get(this.keyOf(at))?.language ?? language;
 		const own = this.entryOf(this.columns.idAt(at.column), this.rows.idAt(at.row))?.own;
-		return own?.language === spoken ? own.text : written(this.textAt(at), spoken);
+		return own?.language === spoken ? own.text : this.toOwn(at, this.textAt(at), spoken);
+	}
+
+	private toOwn(at: Address, text: string, language: string): string {
+		return written(this.isForPercents(at) ? inPercent(text) : text, language);
+	}
+
+	/** Whoever writes 5 there means 5%. */
+	protected isForPercents(_at: Address): boolean {
+		return false;
 	}
 
 	/** By the ids of column and row. */
@@ -151,8 +161,9 @@ export class WrittenCells {
 	/** What people write in an open cell. */
 	writeOwn(edit: Edit, at: Address, text: string): void {
 		const { language = '' } = this.open.get(this.keyOf(at)) ?? {};
-		const inEnglish = kept(text, language);
-		const own = written(inEnglish, language) === text ? undefined : { text, language };
+		const read = kept(text, language);
+		const inEnglish = this.isForPercents(at) ? fromPercent(read) : read;
+		const own = this.toOwn(at, inEnglish, language) === text ? undefined : { text, language };
 		this.write(edit, [{ at, texts: [inEnglish] }], own);
 	}
 
@@ -188,7 +199,12 @@ export class WrittenCells {
 		const { writers, ...known } = this.open.get(key) ?? { language, writers: 0 };
 		const now = writers + (isOpen ? 1 : -1);
 		if (now > 0) this.open.set(key, { ...known, writers: now });
-		else this.open.delete(key);
+		else {
+			this.open.delete(key);
+			const entry = this.entryOf(this.columns.idAt(at.column), this.rows.idAt(at.row));
+			// From now on "5" reads "5%".
+			if (entry?.own && !isFormula(entry.own.text) && this.isForPercents(at)) entry.own = undefined;
+		}
 	}
 
 	isOpen(at: Address): boolean {

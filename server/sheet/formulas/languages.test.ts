@@ -127,6 +127,42 @@ test('pasted numbers are read as the person writes them, but not cells that were
 	expect(text('B4')).toBe('1.5');
 });
 
+test.each([
+	['en', '5', '0.05', '5%'],
+	['en', '5%', '0.05', '5%'],
+	['en', '0.5', '0.005', '0.5%'],
+	['de', '12,5', '0.125', '12,5%'],
+	['en', '=0.05', '=0.05', '=0.05'],
+	['en', 'none', 'none', 'none'],
+])(
+	'who writes in "%s" %s into a cell for percents gets %s there, and finds %s',
+	(language, typed, kept, own) => {
+		const { document, people, text } = open([language]);
+		const [{ view, go, press, type }] = people;
+		go('B1');
+		run(view, 'NumberFormatPercent');
+		for (const letter of typed) type(letter);
+		// Nothing changes under their fingers.
+		expect([view.writing.text, text('B1')]).toEqual([typed, kept]);
+		press(VYXKey.RETURN);
+		const before = document.write();
+		go('B1');
+		press(VYXKey.F2);
+		expect(view.writing.text).toBe(own);
+		press(VYXKey.RETURN);
+		expect([text('B1'), document.write()]).toEqual([kept, before]);
+	},
+);
+
+test('a number that is pasted into a cell for percents stays what it is', () => {
+	const { people, shown } = open(['de']);
+	const [{ view, go, paste }] = people;
+	go('B1');
+	run(view, 'NumberFormatPercent');
+	paste('0,05');
+	expect([shown('B1'), view.writing.text]).toEqual(['5\u00a0%', '5%']);
+});
+
 test('dates of a file and typed ones are counted with, and show as people there write them', () => {
 	const { people, shown, text } = open(['en', 'de'], 'Day\n12/30/2026\n=A2+2\n31/12/2026');
 	const [english, german] = people;

@@ -72,3 +72,24 @@ function formatterOf(
 	}
 	return formatter;
 }
+
+// --- Written in cells for percents
+
+const percents = new Intl.NumberFormat('en', {
+	style: 'percent',
+	useGrouping: false,
+	maximumSignificantDigits: 15,
+});
+const readPlain = (text: string) => (/[%€$£]/.test(text) ? Number.NaN : readNumber(text));
+
+/** What people find in one when they go on writing there: "5%" for 0.05. */
+export function inPercent(text: string): string {
+	const number = readPlain(text);
+	return Number.isFinite(number) ? percents.format(number) : text;
+}
+
+/** What they mean by a number there: 0.05 by "5", as by "5%". */
+export function fromPercent(text: string): string {
+	const number = readPlain(text.trim().replace(/%$/, ''));
+	return Number.isFinite(number) ? String(Number((number / 100).toPrecision(15))) : text;
+}
