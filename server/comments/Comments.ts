@@ -60,6 +60,15 @@ export class Comments<Place> {
 		return true;
 	}
 
+	/** Takes along all that stand at a place, also those that are removed: they may come back. */
+	move(edit: Edit, place: Place, to: Place): void {
+		this.version++;
+		for (const { place: first, changes } of this.entries.values()) {
+			const moved = changes.findLast(({ edit, fields }) => fields.place && !edit.undone);
+			if ((moved?.fields.place ?? first) === place) changes.push({ edit, fields: { place: to } });
+		}
+	}
+
 	find(id: string): ShownComment<Place> | undefined {
 		const entry = this.entries.get(id);
 		return entry && asShown(entry);

@@ -1,8 +1,12 @@
 import { expect, test } from 'vitest';
 import { writeRectangles } from '../../src/protocol/rectangles';
+import { textTable } from '../messages/commands';
+import { changeCommands } from '../text/changes';
 import { readPlain } from '../text/html';
 import { readStored } from '../text/stored';
 import { TextDocument } from '../text/TextDocument';
+import { type Range, rangeIn, textIn } from '../text/TextModel';
+import { wordsOf } from './cutComments';
 import { reportTextComments, textCommentCommands } from './textComments';
 
 test('a comment keeps its place where its words take no room', () => {
@@ -67,4 +71,87 @@ test('a thread is resolved as a whole, and nobody has to undo what came too late
 	expect(run('EditAnnotation', '2')).toBe(false);
 	view.history.undo();
 	expect(resolved()).toHaveLength(2);
+});
+
+const commands = new Map<string, (view: never, args?: unknown) => unknown>([
+	...textTable,
+	...changeCommands,
+	...textCommentCommands,
+]);
+
+/** Where some people work. */
+function open(stored: string) {
+	const document = new TextDocument('test', readStored(stored), () => 1);
+	const { text, comments } = document;
+	const join = (name: string) => {
+		const view = document.join({ send() {}, sendBinary() {} }, name);
+		return {
+			run: (command: string, id = '1') =>
+				commands.get(`.vyx:${command}`)!(view as never, { Id: { value: id } }),
+			select(words: string) {
+				const paragraph = text.paragraphs.findIndex(({ text }) => text.includes(words));
+				view.select(rangeIn(paragraph, text.paragraphs[paragraph].text.indexOf(words), words.length));
+			},
+		};
+	};
+	/** What is before each comment in its line, and what it is about. */
+	const places = () =>
+		comments.list.map(({ place }) => {
+			const { from, to } = wordsOf(place);
+			const before: Range = { from: { ...from, offset: 0 }, to: from };
+			return [before, { from, to }].map((range) => textIn(text, range)).join('|');
+		});
+	return { join, places };
+}
+
+test('a comment goes along with words that are cut and pasted, and Undo brings it back', () => {
+	const { join, places } = open(
+		'We gave tea<sup>1</sup> at nine\n<p columns=2>then\tcake\n<sup>1</sup> with milk',
+	);
+	const [ada, ben] = ['Ada', 'Ben'].map(join);
+	for (const words of ['tea', 'at nine', 'milk']) {
+		ben.select(words);
+		ben.run('InsertAnnotation');
+	}
+	const before = ['We gave |tea', 'We gave tea1 |at nine', '1 with |milk'];
+	expect(places()).toEqual(before);
+	ada.select('gave tea1 at');
+	ada.run('Cut');
+	ben.run('ReplyComment');
+	const cut = places();
+	ada.select('cake');
+	ada.run('Paste');
+	// The second one is still about what is left of its words.
+	const pasted = ['then\tgave |tea', 'We | nine', '1 with |milk', 'then\tgave |tea'];
+	expect(places()).toEqual(pasted);
+	ada.run('Paste');
+	expect(places()).toEqual(pasted);
+	for (const expected of [pasted, cut]) {
+		ada.run('Undo');
+		expect(places()).toEqual(expected);
+	}
+	ada.run('Undo');
+	expect(places()).toEqual([...before, before[0]]);
+	// By now it is a copy.
+	ada.select('then');
+	ada.run('Paste');
+	expect(places()).toEqual([...before, before[0]]);
+});
+
+test('while changes are recorded, a comment is at its words in their new place, or when that is rejected in the old one', () => {
+	const { join, places } = open('We gave <del>no</del> tea\nthen');
+	const ada = join('Ada');
+	ada.select('tea');
+	ada.run('InsertAnnotation');
+	ada.run('TrackChanges');
+	ada.select('no tea');
+	ada.run('Cut');
+	ada.select('then');
+	ada.run('Paste');
+	expect(places()).toEqual(['then |tea']);
+	ada.run('RejectAllTrackedChanges');
+	expect(places()).toEqual(['We gave no |tea']);
+	ada.run('Undo');
+	ada.run('AcceptAllTrackedChanges');
+	expect(places()).toEqual([' |tea']);
 });

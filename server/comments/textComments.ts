@@ -8,6 +8,7 @@ import type { Range } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
 import { describeComment, type ShownComment } from './Comments';
 import { commentCommands } from './commentCommands';
+import { type CommentedWords, wordsOf } from './cutComments';
 import { sharedReport } from './shared';
 
 /** As it was last told, and where its words stood then. */
@@ -18,8 +19,8 @@ export const reportTextComments = sharedReport<TextDocument>(
 	({ comments, layout }) => comments.list.map((comment) => reportOf(comment, layout)),
 );
 
-function reportOf(comment: ShownComment<Range>, layout: PageLayout): CommentReport {
-	const { from, to } = comment.place;
+function reportOf(comment: ShownComment<CommentedWords>, layout: PageLayout): CommentReport {
+	const { from, to } = wordsOf(comment.place);
 	const place = layout.linesAtEnds(from, to);
 	const before = known.get(comment);
 	if (place && before?.place.every((it, i) => it === place[i])) return before.report;
@@ -35,7 +36,7 @@ function reportOf(comment: ShownComment<Range>, layout: PageLayout): CommentRepo
 	return report;
 }
 
-export const textCommentCommands = commentCommands<TextView, Range>(
+export const textCommentCommands = commentCommands<TextView, CommentedWords>(
 	({ document }) => (document as TextDocument).comments,
 	(view) => {
 		const place = view.text.hold(view.selection);

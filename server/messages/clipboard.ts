@@ -2,6 +2,7 @@
 
 import { MessageError } from '../../src/protocol/forms';
 import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/protocol/input';
+import { bringComments } from '../comments/cutComments';
 import { likeReplaced } from '../text/answers';
 import { withoutDeleted } from '../text/changes';
 import { insertPicture, type, withFormatAtCaret } from '../text/editing';
@@ -49,9 +50,8 @@ export function pasteIntoText(
 	if (isMarkdown) pasteAnswer(view, pasted);
 	else if (isHtml) paste(view, merge ? withFormatAtCaret(view, pasted) : pasted);
 	else {
-		view.history.close();
-		type(view, fitToCell(view, pasted));
-		view.history.close();
+		const edit = view.history.together('typing', () => type(view, fitToCell(view, pasted)));
+		bringComments(view, edit);
 	}
 }
 

@@ -9,6 +9,7 @@ import { repairCommand } from '../../src/protocol/repair';
 import { signatureCommand } from '../../src/protocol/signing';
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
 import { GRAPHICS_COMMAND, PRIMITIVES_COMMAND, TILES_COMMAND } from '../../src/protocol/vectors/pages';
+import { rememberComments } from '../comments/cutComments';
 import { dialogCommands, textDialogCommands } from '../dialogs/messages';
 import { languageStatus, languages, setLanguage } from '../languages';
 import { log } from '../log';
@@ -176,6 +177,7 @@ const writingCommands = new Map<string, Command<View>>([
 		'.vyx:Cut',
 		(view) => {
 			copy(view);
+			rememberComments(view);
 			removeSelection(view, 'cut');
 		},
 	],

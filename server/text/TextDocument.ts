@@ -3,6 +3,7 @@
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { Citations } from '../citations/Citations';
 import { Comments } from '../comments/Comments';
+import type { CommentedWords } from '../comments/cutComments';
 import { RecordedChanges } from '../comments/recordedChanges';
 import { StylesGallery } from '../dialogs/StylesGallery';
 import { textFormats } from '../files/formats';
@@ -17,7 +18,7 @@ import { PagesView } from './PagesView';
 import { type PageChoice, PageSetup } from './pageSetup';
 import { SeenText } from './SeenText';
 import { writeStored } from './stored';
-import { type Paragraph, type ParagraphChange, type Range, TextModel } from './TextModel';
+import { type Paragraph, type ParagraphChange, TextModel } from './TextModel';
 import type { PartPosition, TextView, WrittenPart } from './TextView';
 import { WordCounter } from './WordCounter';
 
@@ -43,7 +44,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	override readonly formats = textFormats;
 	readonly text: TextModel;
 	readonly layout: PageLayout;
-	readonly comments = new Comments<Range>();
+	readonly comments = new Comments<CommentedWords>();
 	readonly recorded: RecordedChanges;
 	readonly citations: Citations;
 	readonly counter: WordCounter;

@@ -213,6 +213,18 @@ export class TextModel {
 		);
 	}
 
+	/** What shows of the text that an edit has written, in the order of the text. */
+	writtenBy(edit: Edit): Range[] {
+		return this.paragraphs.flatMap(({ pieces: [, ...pieces] }, paragraph) => {
+			let offset = 0;
+			return pieces.flatMap(({ shown, text, inserted }) => {
+				if (!shown) return [];
+				offset += text.length;
+				return inserted === edit ? rangeIn(paragraph, offset - text.length, text.length) : [];
+			});
+		});
+	}
+
 	/** Sets or clears marks of the text between two places. */
 	format(edit: Edit, from: Position, to: Position, mark: number, on: boolean): void {
 		this.changeMarks(edit, from, to, (marks) => (on ? marks | mark : marks & ~mark));

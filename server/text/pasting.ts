@@ -1,5 +1,6 @@
 /** Puts what was copied into a text as it was, and leaves the tables there whole. */
 
+import { bringComments } from '../comments/cutComments';
 import { markInserted } from './changes';
 import { insert } from './editing';
 import { cellsOf } from './html';
@@ -14,6 +15,7 @@ export function paste(view: TextView, pasted: readonly Paragraph[]): void {
 	// What is left of the text and its cells decides where it can go.
 	const { hasSelection } = view;
 	if (hasSelection) insert(view, [], 'paste');
+	const edit = view.history.edit('paste');
 	const paragraphs = takeInNotes(view, withWholeRows(pasted));
 	const { paragraph } = view.caret;
 	const { columns } = view.text.paragraphs[paragraph];
@@ -25,6 +27,7 @@ export function paste(view: TextView, pasted: readonly Paragraph[]): void {
 		view.moveTo({ paragraph: last, offset: view.text.paragraphs[last].text.length });
 	} else if (columns) insert(view, fitToCell(view, paragraphs), 'paste');
 	else pasteBetween(view, paragraphs);
+	bringComments(view, edit);
 	view.history.close();
 }
 
