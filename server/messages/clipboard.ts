@@ -4,11 +4,10 @@ import { MessageError } from '../../src/protocol/forms';
 import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/protocol/input';
 import { bringComments } from '../comments/cutComments';
 import { likeReplaced } from '../text/answers';
-import { withoutDeleted } from '../text/changes';
 import { insertPicture, type, withFormatAtCaret } from '../text/editing';
 import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
 import { markdownToHtml, writeMarkdown } from '../text/markdown';
-import { endOfText, selectedWithNotes } from '../text/notes';
+import { endOfText, selectedWithNotes, withNotesInLine } from '../text/notes';
 import { fitToCell, paste } from '../text/pasting';
 import { characterFor } from '../text/pictures';
 import type { Paragraph } from '../text/TextModel';
@@ -18,14 +17,12 @@ import { on } from './handler';
 export const clipboard = [on(getTextSelection, sendSelectedText), on(pasteHeader, pasteIntoText)];
 
 export function sendSelectedText(view: View, { mimetype }: ReturnType<typeof getTextSelection.read>): void {
-	const { from, to } = view.selection;
-	const selected = view.hasSelection ? withoutDeleted(view.text.read(from, to)) : [];
-	const withNotes = view.hasSelection ? selectedWithNotes(view) : [];
+	const selected = view.hasSelection ? selectedWithNotes(view) : [];
 	const content: Record<string, string> = {};
 	for (const format of mimetype.split(',')) {
-		if (format.startsWith('text/html')) content[format] = withNotes.length ? writeHtml(withNotes) : '';
-		else if (format.startsWith('text/markdown')) content[format] = writeMarkdown(withNotes);
-		else if (format.startsWith('text/')) content[format] = writePlain(selected);
+		if (format.startsWith('text/html')) content[format] = selected.length ? writeHtml(selected) : '';
+		else if (format.startsWith('text/markdown')) content[format] = writeMarkdown(selected);
+		else if (format.startsWith('text/')) content[format] = writePlain(withNotesInLine(selected));
 	}
 	view.client.send(textSelectionContent.write(content));
 }

@@ -44,6 +44,25 @@ export function splitNotes(paragraphs: readonly Paragraph[]): { text: Paragraph[
 	return { text, notes };
 }
 
+/** For who has no notes. `instead` gives what takes the place of a number, from what its note says and the text before. */
+export function replaceNotes(
+	paragraphs: readonly Paragraph[],
+	instead: (note: readonly Paragraph[], before?: Run) => readonly Run[],
+): readonly Paragraph[] {
+	// Who has raised numbers by hand goes on with these.
+	if (paragraphs.every(({ note }) => note === undefined)) return paragraphs;
+	const { text, notes } = splitNotes(paragraphs);
+	return text.map((paragraph) => {
+		const runs: Run[] = [];
+		for (const run of paragraph.runs) {
+			const id = noteOf(run);
+			const says = notes.filter(({ note }) => note === id);
+			runs.push(...(id === undefined ? [run] : instead(says, runs.at(-1))));
+		}
+		return { ...paragraph, runs };
+	});
+}
+
 let latestNote = UNPAIRED;
 /** The id of a new one. */
 export const nextNote = () => ++latestNote;

@@ -1,12 +1,16 @@
 import { expect, test } from 'vitest';
+import { textSelectionContent } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
+import { pasteIntoText, sendSelectedText } from '../messages/clipboard';
 import { textTable } from '../messages/commands';
 import { pressKey } from '../messages/typing';
+import { SlidesDocument } from '../slides/SlidesDocument';
 import { changeCommands } from './changes';
 import { replaceAll, type } from './editing';
 import { readPlain, writePlain } from './html';
 import { insertNote, noteCommands } from './notes';
+import { paste } from './pasting';
 import { findAll } from './search';
 import { readStored, writeStored } from './stored';
 import { TextDocument } from './TextDocument';
@@ -155,6 +159,32 @@ test('notes go with their text, also to another document, and a copy has its own
 	const merge = { MergeFormatting: { type: 'boolean', value: true } };
 	commands.get('.vyx:Paste')!(other.view as never, merge);
 	expect(other.text()).toEqual([' two1 two2six', '1 note 8', '2 note 8']);
+});
+
+test('on slides, notes stand in brackets behind their words, by whatever way these come', () => {
+	const { view, run } = open(
+		'We gave tea<sup>1</sup> at nine<sup>2</sup>\n<sup>1</sup> with <b>milk</b>\n<font style="font-size: 10pt">and sugar</font>\n<sup>2</sup> ',
+	);
+	let sent = '';
+	view.client = { send: (line) => (sent ||= line), sendBinary() {} };
+	view.select({ from: { paragraph: 0, offset: 8 }, to: { paragraph: 0, offset: 20 } });
+	const formats = ['text/html', 'text/plain'];
+	sendSelectedText(view, { mimetype: formats.join() });
+	const content = textSelectionContent.read(sent);
+	run('Copy');
+	const deck = new SlidesDocument('presentation', 'test', 'Tea\nAt ten\n', () => 1);
+	const other = deck.join({ send() {}, sendBinary() {} }, undefined);
+	const ways = [
+		() => paste(other, view.copied),
+		...formats.map((mimetype) => () => pasteIntoText(other, { mimetype }, Buffer.from(content[mimetype]))),
+		() => pasteIntoText(other, { mimetype: 'text/html', merge: true }, Buffer.from(content['text/html'])),
+	];
+	for (const way of ways) {
+		other.write(other.slide.ownText, { paragraph: 1, offset: 3 });
+		way();
+		expect(deck.write()).toMatch(/^Tea\nAt tea \(with (<b>)?milk(<.b>)? and sugar\) at nineten\n$/);
+		other.history.undo();
+	}
 });
 
 test('notes stay whole, whatever is done in them', () => {

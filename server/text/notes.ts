@@ -4,8 +4,8 @@
  */
 
 import { markInserted, withoutDeleted } from './changes';
-import { noteOf, withLook } from './letterLooks';
-import { NOTE_SIZE, nextNote, splitNotes, withoutNotes } from './notePairs';
+import { lookMask, noteOf, withLook, withOwnOf, withoutOwn } from './letterLooks';
+import { NOTE_SIZE, nextNote, replaceNotes, splitNotes, withoutNotes } from './notePairs';
 import { noteBeginning } from './pieces';
 import type { TextDocument } from './TextDocument';
 import { Mark, type Paragraph, type Position, type Range, type Run, type TextModel } from './TextModel';
@@ -46,6 +46,27 @@ export function selectedWithNotes({ text, selection: { from, to } }: TextView): 
 	return [...written, ...withoutDeleted(notes).filter(({ note }) => numbers.has(note!))];
 }
 
+/** Where there can be no notes, what they say stands in brackets behind the words. */
+export function withNotesInLine(paragraphs: readonly Paragraph[]): readonly Paragraph[] {
+	return replaceNotes(paragraphs, inBrackets);
+}
+
+/** One line, which looks as the words before it do. What is bold in the note stays so, and its links. */
+function inBrackets(note: readonly Paragraph[], before: Run = { text: '', marks: 0 }): Run[] {
+	const lines = note
+		.map(({ runs }) => runs.filter((run) => noteOf(run) === undefined))
+		.filter((runs) => runs.some(({ text }) => text.trim()));
+	if (!lines.length) return [];
+	const plain = (text: string): Run => ({ text, marks: 0 });
+	const says = lines.flatMap((runs, at) => (at ? [plain(' '), ...runs] : runs));
+	const look = withoutOwn(before.marks) & ~(Mark.superscript | Mark.subscript);
+	const opening = /\S$/.test(before.text) ? ' (' : '(';
+	return [plain(opening), ...says, plain(')')].map(({ text, marks }) => ({
+		text,
+		marks: withOwnOf(look | (marks & ~lookMask), marks),
+	}));
+}
+
 /**
  * What is pasted may end with notes. They go to the others, and the text with their numbers is given back. Notes have
  * none of their own, and all in them is small.
@@ -53,12 +74,12 @@ export function selectedWithNotes({ text, selection: { from, to } }: TextView): 
 export function takeInNotes(view: TextView, pasted: readonly Paragraph[]): readonly Paragraph[] {
 	if (isInNote(view)) {
 		const small = ({ text, marks }: Run) => ({ text, marks: withLook(marks, { size: NOTE_SIZE }) });
-		return pasted
+		return withNotesInLine(pasted)
 			.map(withoutNotes)
 			.map((paragraph) => ({ ...paragraph, columns: undefined, runs: paragraph.runs.map(small) }));
 	}
 	// On slides and in windows there are none.
-	if ((view.document as TextDocument).text !== view.text) return pasted.map(withoutNotes);
+	if ((view.document as TextDocument).text !== view.text) return withNotesInLine(pasted).map(withoutNotes);
 	const { text, notes } = splitNotes(pasted);
 	if (notes.length) view.text.addNotes(view.history.edit('paste'), notes);
 	return text;

@@ -2,8 +2,7 @@
 
 import { escapeMarkup, readMarkup } from '../../markup';
 import { readHtml, writeHtml } from '../../text/html';
-import { noteOf } from '../../text/letterLooks';
-import { splitNotes } from '../../text/notePairs';
+import { replaceNotes } from '../../text/notePairs';
 import { type CellRange, isSame, isWithin } from '../cells/addresses';
 import { COLUMNS, ROWS } from '../cells/WrittenCells';
 import { readRows, writeRows } from './cellRows';
@@ -46,13 +45,7 @@ const unseen = /^(script|style|title)$/;
 /** What was copied from a text. The number of a note would make 4.502 of 4.50, and what it says would overwrite cells below. */
 export function withoutNotes(html: string): string {
 	if (!html.includes('isNote=')) return html;
-	const { text } = splitNotes(readHtml(html));
-	return writeHtml(
-		text.map((paragraph) => ({
-			...paragraph,
-			runs: paragraph.runs.filter((run) => noteOf(run) === undefined),
-		})),
-	);
+	return writeHtml(replaceNotes(readHtml(html), () => []));
 }
 
 /** The rows as text, and merged cells by their places there. */
