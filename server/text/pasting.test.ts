@@ -35,6 +35,14 @@ test.each([
 		'one[1] x[2] y[3] two[4]|[1 ]a|[2 ]c|[3 ]d|[4 ]b',
 	],
 	['notes in a text without', 'one\nlast', 0, 3, ' x<sup>1</sup>\n<sup>1</sup> c', 'one x[1]|last|[1 ]c'],
+	[
+		'words with a note from a cell',
+		'one\nlast',
+		0,
+		3,
+		'<p columns=2> x<sup>1</sup>\n<sup>1</sup> c',
+		'one x[1]|last|[1 ]c',
+	],
 	['two lines in a cell', '<p columns=2>x\ty', 0, 1, 'a\tb\nc', '<p columns=2>xa b c>y'],
 ])('%s', (_, stored, paragraph, offset, pasted, expected) => {
 	const document = new TextDocument('test', readStored(stored), () => 1);

@@ -16,7 +16,7 @@ export function paste(view: TextView, pasted: readonly Paragraph[]): void {
 	const { hasSelection } = view;
 	if (hasSelection) insert(view, [], 'paste');
 	const edit = view.history.edit('paste');
-	const paragraphs = takeInNotes(view, withWholeRows(pasted));
+	const paragraphs = withWholeRows(takeInNotes(view, pasted));
 	const { paragraph } = view.caret;
 	const { columns } = view.text.paragraphs[paragraph];
 	const isTable = paragraphs.length > 1 && paragraphs.every((row) => row.columns);
