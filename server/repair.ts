@@ -24,7 +24,7 @@ const labels: Record<string, string> = {
 	...Object.fromEntries(
 		['backspace', 'delete', 'removal', 'cut', 'word', 'clearing'].map((kind) => [kind, 'Deletion']),
 	),
-	...Object.fromEntries(['axis', 'groups', 'sizes'].map((kind) => [kind, 'Columns and rows'])),
+	...Object.fromEntries(['axis', 'groups', 'sizes', 'sort'].map((kind) => [kind, 'Columns and rows'])),
 	...Object.fromEntries(['format', 'brush', 'borders', 'paragraphs', 'case'].map((kind) => [kind, 'Format'])),
 	sheets: 'Sheets',
 	slides: 'Slides',

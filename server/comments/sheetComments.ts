@@ -1,7 +1,7 @@
 /** Comments in a spreadsheet. They stay with their cells, wherever these and their sheet are moved. */
 
-import { type Address, type CellRange, isWithin, onlyCell } from '../sheet/cells/addresses';
-import { KeptCells } from '../sheet/cells/KeptCells';
+import type { Address } from '../sheet/cells/addresses';
+import type { KeptCells } from '../sheet/cells/KeptCells';
 import type { Sheet } from '../sheet/Sheet';
 import type { CellPlace, SheetDocument } from '../sheet/SheetDocument';
 import type { SheetView } from '../sheet/SheetView';
@@ -37,7 +37,7 @@ export const sheetCommentCommands = commentCommands<SheetView, CommentedCells>(
 );
 
 function cellOn(sheet: Sheet, at: Address): CommentedCells {
-	return { sheet, cells: new KeptCells(sheet, onlyCell(at)) };
+	return { sheet, cells: sheet.keep(at) };
 }
 
 /** On the first sheet. */
@@ -70,17 +70,4 @@ export function moveComments(
 		const now = at && placeNow(at);
 		if (now?.at) comments.change(edit, id, { place: cellOn(now.sheet, now.at) });
 	}
-}
-
-/** Rows of a block have another order now; `rows` has where each stood before, and where it is. */
-export function moveCommentsWithRows(
-	{ document, sheet }: SheetView,
-	edit: Edit,
-	block: CellRange,
-	rows: ReadonlyMap<number, number>,
-): void {
-	moveComments(document, edit, sheet, ({ column, row }) => {
-		const now = isWithin(block, { column, row }) ? rows.get(row) : undefined;
-		return now === undefined || now === row ? undefined : { sheet, at: { column, row: now } };
-	});
 }

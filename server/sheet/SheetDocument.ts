@@ -225,6 +225,15 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.sheets[part].sums.grow(this, edit, joined(changed));
 	}
 
+	/** Rows of a block follow each other in another order now: `rows` has where each of them stood. */
+	sort(edit: Edit, part: number, block: CellRange, rows: readonly number[]): void {
+		const sheet = this.sheets[part];
+		this.keepRowsFitting(edit, sheet, rows, () => sheet.sort(edit, block, rows));
+		this.comments.version++;
+		this.noteRanges(part, [block]);
+		this.noteEdit();
+	}
+
 	/** The whole text of a cell in which people write, in their language. */
 	writeOpenCell(edit: Edit, part: number, at: Address, text: string): void {
 		this.writeIn(edit, part, [onlyCell(at)], (sheet) => sheet.writeOwn(edit, at, text));
@@ -337,8 +346,10 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	setUndone(edit: Edit, undone: boolean): CellPlace | undefined {
 		const sheets = [...this.everySheet];
 		const settleObjects = sheets.map(({ objects }) => objects.beginUndo(edit));
+		const followers = Array.from(this.views.values(), (view) => view.stayInRow());
 		edit.undone = undone;
 		for (const sheet of sheets) sheet.noteUndone();
+		for (const follow of followers) follow();
 		this.comments.version++;
 		const sheetOfObjects = sheets.filter((_, i) => settleObjects[i]())[0];
 		const changed = this.setChangesUndone(edit, undone);

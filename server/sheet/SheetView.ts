@@ -313,6 +313,17 @@ export class SheetView extends View implements ObjectsView {
 		};
 	}
 
+	/** Rows may follow each other in another order soon: whoever writes in one goes along with it. */
+	stayInRow(): () => void {
+		const { sheet, at } = this.writing.cell;
+		const followCell = this.writing.stayAtCell();
+		return () => {
+			followCell();
+			const { at: now } = this.writing.cell;
+			if (this.isWriting && !isSame(now, at)) this.lastPlaces.set(sheet, { cursor: now, end: now });
+		};
+	}
+
 	/** What is typed next goes to a cell that can be seen. */
 	leaveHiddenCells(sheet: Sheet): void {
 		const place = sheet === this.sheet ? this.place : this.lastPlaces.get(sheet);

@@ -336,6 +336,17 @@ export class Axis {
 		return ids;
 	}
 
+	/** The ids of elements in a row, and of those that were taken out between them. */
+	allBetween(first: number, last: number): number[] {
+		const [from, to] = [first, last].map((index) => this.all.indexOf(this.idAt(index)));
+		return this.all.slice(from, to + 1);
+	}
+
+	/** Some ids in their order, also of elements that were taken out. */
+	inOrder(ids: { has(id: number): boolean }): number[] {
+		return this.all.filter((id) => ids.has(id));
+	}
+
 	/** Whether any that were taken out stand right before or behind some of these. */
 	areBesideGone(ids: readonly number[]): boolean {
 		const asked = new Set(ids);
@@ -383,12 +394,12 @@ export class Axis {
 
 	/** What a file has, as far as it makes sense. */
 	read({ sizes = [], hidden = [], groups = [] }: StoredAxis): void {
-		for (const [first, last, size] of this.inOrder(sizes)) {
+		for (const [first, last, size] of this.withoutOverlaps(sizes)) {
 			if (!(size > 0 && Number.isFinite(size))) continue;
 			const look = { size, isChosen: true };
 			for (let index = first; index <= last; index++) this.begin(index, look);
 		}
-		for (const [first, last] of this.inOrder(hidden)) {
+		for (const [first, last] of this.withoutOverlaps(hidden)) {
 			for (let index = first; index <= last; index++) this.begin(index, { isHidden: true });
 		}
 		const placed = groups.filter((group) => this.isStretch(group));
@@ -400,8 +411,8 @@ export class Axis {
 		);
 	}
 
-	/** Without those that lie over others: a damaged file may have any number of them. */
-	private inOrder<Stretch extends readonly [number, number, ...unknown[]]>(
+	/** A damaged file may have any number of stretches that lie over others. */
+	private withoutOverlaps<Stretch extends readonly [number, number, ...unknown[]]>(
 		all: readonly Stretch[],
 	): Stretch[] {
 		let end = -1;

@@ -82,9 +82,18 @@ function putIn(view: SheetView, along: Along, ids: readonly number[]): void {
 }
 
 function takeOut(view: SheetView, along: Along, ids: readonly number[]): void {
-	const { document, sheet } = view;
-	const set = (areGone: boolean) => () => setGone(document, sheet, along, ids, areGone);
-	edit(view, along, ids, () => ({ make: set(true), takeBack: set(false) }));
+	const { document, sheet, cursor } = view;
+	const column = sheet.columns.idAt(cursor.column);
+	const rows = ids.map((id) => (along === 'row' ? sheet.sorted.rowAt(column, id) : id));
+	let out = ids;
+	edit(view, along, ids, () => ({
+		make() {
+			// They may have been sorted since they were taken out first.
+			out = rows.map((row) => (along === 'row' ? sheet.sorted.placeOf(column, row) : row));
+			setGone(document, sheet, along, out, true);
+		},
+		takeBack: () => setGone(document, sheet, along, out, false),
+	}));
 }
 
 function setGone(

@@ -16,7 +16,7 @@ export class KeptCells {
 	private readonly rows: Span;
 
 	constructor(
-		private readonly axes: Axes,
+		private readonly axes: PlacesOfCells,
 		{ first, last }: CellRange,
 		/** By which the range is given. */
 		{ columns, rows }: PlacesOfCells = axes,

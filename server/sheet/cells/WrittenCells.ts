@@ -1,15 +1,18 @@
 /**
  * What people have written into the cells of a sheet. As in a text, nothing is ever taken out: each cell has its edits,
- * and those that were undone don't count. Cells go by the ids of their column and row, and so move along with them.
+ * and those that were undone don't count. Cells go by the ids of their column and row, and so move along with them. In a
+ * sorted table they show in the places of other rows.
  */
 
 import type { Edit } from '../../undo/edits';
 import { Axis } from '../axes/Axis';
-import { isFormula, withRenamedSheet } from '../formulas/formulas';
+import { formulaInRow, isFormula, withRenamedSheet } from '../formulas/formulas';
 import { KeptFormula, type NamedSheets } from '../formulas/KeptFormula';
 import { kept, readDate, written } from '../formulas/languages';
 import { fromPercent, inPercent } from '../looks/numberFormats';
-import { type Address, type CellRange, isSame } from './addresses';
+import { type Address, type CellRange, isSame, onlyCell } from './addresses';
+import { KeptCells } from './KeptCells';
+import { SortedRows } from './SortedRows';
 
 export const COLUMN_WIDTH = 1275;
 export const ROW_HEIGHT = 255;
@@ -29,6 +32,8 @@ interface Entry {
 	/** The ids of their columns. Entries that were written together share them. */
 	columns: readonly number[];
 	texts: readonly string[];
+	/** The row in whose place it was written, if that was sorted: formulas read as they do there. */
+	place?: number;
 	/** How its author has written the only text, where its language would write it otherwise. */
 	own?: OwnText;
 	/** Since cells were first moved. */
@@ -52,11 +57,12 @@ export type NamesakeFormulas = ReadonlyMap<unknown, ReadonlySet<number>>;
 export class WrittenCells {
 	readonly columns = new Axis(COLUMNS, COLUMN_WIDTH);
 	readonly rows = new Axis(ROWS, ROW_HEIGHT);
+	readonly sorted = new SortedRows(this.columns, this.rows);
 	/** Stored rows in the order that their columns have now. */
 	private readonly arranged = new Map<string[], string[]>();
 	/** By the ids of rows, in their order. Of those that have a cell, the last counts that isn't undone. */
 	private readonly entries = new Map<number, readonly Entry[]>();
-	/** The texts of rows that people have written in, by their ids, until something changes there. */
+	/** What shows in rows that people have written in or sorted, by their ids, until something changes there. */
 	private readonly wholeRows = new Map<number, string[]>();
 	/** The cells that show their formula, because people are writing it: in the language of who has begun. */
 	private readonly open = new Map<string, { language: string; writers: number }>();
@@ -111,8 +117,10 @@ export class WrittenCells {
 	/** What is written in a cell, in the language of its people. All who write in a cell see one text there. */
 	ownTextAt(at: Address, language = ''): string {
 		const spoken = this.open.get(this.keyOf(at))?.language ?? language;
-		const own = this.entryOf(this.columns.idAt(at.column), this.rows.idAt(at.row))?.own;
-		return own?.language === spoken ? own.text : this.toOwn(at, this.textAt(at), spoken);
+		const { column, place, row } = this.idsAt(at);
+		const { own, place: writtenIn = row } = this.entryOf(column, row) ?? {};
+		if (own?.language === spoken && (writtenIn === place || !isFormula(own.text))) return own.text;
+		return this.toOwn(at, this.textAt(at), spoken);
 	}
 
 	private toOwn(at: Address, text: string, language: string): string {
@@ -124,10 +132,15 @@ export class WrittenCells {
 		return false;
 	}
 
-	/** By the ids of column and row. */
-	private textOf(column: number, row: number): string {
+	/** What shows in a cell, by the ids of column and row. */
+	private textOf(column: number, place: number): string {
+		const row = this.sorted.rowAt(column, place);
 		const entry = this.entryOf(column, row);
-		return entry ? entry.texts[placeIn(entry, column)] : (this.texts[row]?.[column] ?? '');
+		const text = entry ? entry.texts[placeIn(entry, column)] : (this.texts[row]?.[column] ?? '');
+		const writtenIn = entry?.place ?? row;
+		if (writtenIn === place || !isFormula(text)) return text;
+		const by = this.rows.countBefore(place) - this.rows.countBefore(writtenIn);
+		return formulaInRow(text, by, ...this.sorted.columnsAround(column));
 	}
 
 	private entryOf(column: number, row: number): Entry | undefined {
@@ -147,15 +160,40 @@ export class WrittenCells {
 			if (columns[0] !== first || columns.length !== texts.length) {
 				columns = texts.map((_, i) => this.columns.idAt(at.column + i));
 			}
-			const row = this.rows.idAt(at.row);
-			const entry: Entry = own ? { edit, columns, texts, own } : { edit, columns, texts };
-			const earlier = this.entries.get(row)?.filter((other) => {
-				return other.edit !== edit || other.columns.length > 1 || placeIn(entry, other.columns[0]) < 0;
-			});
-			this.entries.set(row, earlier ? [...earlier, entry] : [entry]);
-			this.wholeRows.delete(row);
+			const place = this.rows.idAt(at.row);
+			for (const column of columns) this.widenTable(column, place);
+			for (const { row, from, to } of this.sorted.stretches(columns, place)) {
+				const isAll = to - from === columns.length;
+				const entry: Entry = {
+					edit,
+					columns: isAll ? columns : columns.slice(from, to),
+					texts: isAll ? texts : texts.slice(from, to),
+				};
+				if (row !== place) entry.place = place;
+				if (own) entry.own = own;
+				this.add(row, entry);
+			}
+			this.wholeRows.delete(place);
 			this.use({ column: at.column + texts.length - 1, row: at.row });
 		}
+	}
+
+	private widenTable(column: number, place: number): void {
+		this.sorted.widen(column, place, (row) => !this.textOf(column, row));
+	}
+
+	private add(row: number, entry: Entry): void {
+		const earlier = this.entries.get(row)?.filter((other) => {
+			return other.edit !== entry.edit || other.columns.length > 1 || placeIn(entry, other.columns[0]) < 0;
+		});
+		this.entries.set(row, earlier ? [...earlier, entry] : [entry]);
+	}
+
+	/** The rows of a table follow each other in another order now: `rows` has where each of them stood. */
+	sort(edit: Edit, { first, last }: CellRange, rows: readonly number[]): void {
+		const places = rows.map((row) => this.rows.idAt(row));
+		this.sorted.sort(edit, first.column, last.column, places);
+		this.wholeRows.clear();
 	}
 
 	/** What people write in an open cell. */
@@ -170,12 +208,16 @@ export class WrittenCells {
 	/** Of columns or rows that people have put in, by their ids: those in which nobody has written, or does so now. */
 	emptyAmong(along: keyof Address, ids: readonly number[]): number[] {
 		const empty = new Set(ids);
-		for (const key of this.open.keys()) empty.delete(idsIn(key)[along]);
-		for (const row of along === 'row' ? ids : this.entries.keys()) {
-			for (const { columns } of this.entries.get(row) ?? []) {
+		for (const key of this.open.keys()) empty.delete(this.placeOf(key)[along]);
+		if (along === 'row') {
+			const columns = this.columns.allBetween(0, this.end.column);
+			return [...empty].filter((row) => columns.every((column) => !this.textOf(column, row)));
+		}
+		for (const [row, entries] of this.entries) {
+			for (const { columns } of entries) {
 				for (const column of columns) {
-					const id = along === 'row' ? row : column;
-					if (empty.has(id) && this.textOf(column, row)) empty.delete(id);
+					if (empty.has(column) && this.textOf(column, this.sorted.placeOf(column, row)))
+						empty.delete(column);
 				}
 			}
 		}
@@ -184,10 +226,11 @@ export class WrittenCells {
 
 	/** The columns or rows in which an edit has written, by their ids. */
 	writtenBy(edit: Edit, along: keyof Address): Set<number> {
-		const ids = new Set<number>();
+		const ids = new Set<number>(along === 'row' ? this.sorted.placesOf(edit) : []);
 		for (const [row, entries] of this.entries) {
 			for (const { edit: other, columns } of entries) {
-				if (other === edit) for (const id of along === 'row' ? [row] : columns) ids.add(id);
+				if (other !== edit) continue;
+				for (const column of columns) ids.add(along === 'row' ? this.sorted.placeOf(column, row) : column);
 			}
 		}
 		return ids;
@@ -195,13 +238,16 @@ export class WrittenCells {
 
 	/** Somebody begins to write in a cell, or ends it. */
 	setOpen(at: Address, isOpen: boolean, language: string): void {
+		// Or else it would be another cell with the first letter.
+		if (isOpen) this.widenTable(this.columns.idAt(at.column), this.rows.idAt(at.row));
 		const key = this.keyOf(at);
 		const { writers, ...known } = this.open.get(key) ?? { language, writers: 0 };
 		const now = writers + (isOpen ? 1 : -1);
 		if (now > 0) this.open.set(key, { ...known, writers: now });
 		else {
 			this.open.delete(key);
-			const entry = this.entryOf(this.columns.idAt(at.column), this.rows.idAt(at.row));
+			const { column, row } = this.idsAt(at);
+			const entry = this.entryOf(column, row);
 			// From now on "5" reads "5%".
 			if (entry?.own && !isFormula(entry.own.text) && this.isForPercents(at)) entry.own = undefined;
 		}
@@ -216,8 +262,17 @@ export class WrittenCells {
 		return [...this.open.keys()].flatMap((key) => this.readKey(key) ?? []);
 	}
 
+	/** A cell that goes along with what is written there, also when its row is sorted. */
+	keep(at: Address): KeptCells {
+		return new KeptCells(
+			{ columns: this.columns, rows: this.sorted.placesIn(this.columns.idAt(at.column)) },
+			onlyCell(at),
+		);
+	}
+
 	/** Some edits don't count any more, or count again. */
 	noteUndone(): void {
+		this.sorted.noteUndone();
 		this.wholeRows.clear();
 	}
 
@@ -225,6 +280,7 @@ export class WrittenCells {
 	forgetFinal(): void {
 		this.columns.forgetFinal();
 		this.rows.forgetFinal();
+		this.sorted.forgetFinal();
 		for (const [row, entries] of this.entries) {
 			const covered = new Set<number>();
 			const needed = entries.toReversed().filter(({ edit, columns }) => {
@@ -249,34 +305,33 @@ export class WrittenCells {
 		return new Map(Array.from(words, ([edit, texts]) => [edit, texts.join(' ')]));
 	}
 
-	/** The cells that an edit has written. */
+	/** The cells that an edit has written or sorted. */
 	rangesOf(edit: Edit): CellRange[] {
 		const ranges: CellRange[] = [];
 		for (const [id, entries] of this.entries) {
-			const row = this.rows.indexOf(id);
-			if (row === undefined) continue;
 			for (const entry of entries) {
 				if (entry.edit !== edit) continue;
 				for (const columnId of entry.columns) {
+					const row = this.rows.indexOf(this.sorted.placeOf(columnId, id));
 					const column = this.columns.indexOf(columnId);
-					if (column === undefined) continue;
+					if (column === undefined || row === undefined) continue;
 					const before = ranges.at(-1);
 					if (before?.last.row === row && before.last.column === column - 1) before.last.column = column;
 					else ranges.push({ first: { column, row }, last: { column, row } });
 				}
 			}
 		}
-		return joined(ranges);
+		return [...this.sorted.rangesOf(edit), ...joined(ranges)];
 	}
 
 	/** Cells are about to move, here or on another sheet. Names may stand for other sheets than when they last did. */
 	keepFormulas(sheets: NamedSheets, haveNamesChanged: boolean): void {
 		const sheetFor = (name?: string) => (name === undefined ? this : sheets.everNamed(name));
-		const formulasIn = (texts: readonly string[]): FormulasOfRow => {
+		const formulasIn = (texts: readonly string[], row: number): FormulasOfRow => {
 			let found = none;
 			for (let place = 0; place < texts.length; place++) {
 				if (!isFormula(texts[place])) continue;
-				const formula = [place, new KeptFormula(texts[place], sheetFor)] as const;
+				const formula = [place, new KeptFormula(texts[place], sheetFor, row)] as const;
 				found = [...found, formula];
 			}
 			return found;
@@ -284,28 +339,30 @@ export class WrittenCells {
 		if (!this.storedFormulas) {
 			this.storedFormulas = new Map();
 			for (const [row, texts] of this.texts.entries()) {
-				const formulas = formulasIn(texts);
+				const formulas = formulasIn(texts, row);
 				if (formulas.length) this.storedFormulas.set(row, formulas);
 			}
 		} else if (haveNamesChanged) {
 			for (const [, formula] of [...this.storedFormulas.values()].flat()) formula.followNames(sheets);
 		}
-		for (const entries of this.entries.values()) {
+		for (const [row, entries] of this.entries) {
 			for (const entry of entries) {
+				const { own, place = row } = entry;
 				if (entry.formulas) {
 					if (!haveNamesChanged) continue;
 					for (const [, formula] of entry.formulas) formula.followNames(sheets);
-					entry.own?.formula?.followNames(sheets);
+					own?.formula?.followNames(sheets);
 					continue;
 				}
-				entry.formulas = formulasIn(entry.texts);
-				if (entry.own && entry.formulas.length) entry.own.formula = new KeptFormula(entry.own.text, sheetFor);
+				entry.formulas = formulasIn(entry.texts, place);
+				if (own && entry.formulas.length) own.formula = new KeptFormula(own.text, sheetFor, place);
 			}
 		}
 	}
 
 	/** Cells have moved: formulas name them as they are called now. */
 	renameCells(): void {
+		this.sorted.noteMoved();
 		this.arranged.clear();
 		this.wholeRows.clear();
 		for (const [row, formulas] of this.storedFormulas ?? []) {
@@ -361,7 +418,8 @@ export class WrittenCells {
 		const rows: string[][] = [];
 		for (let row = 0; row < Math.max(stored, this.usedRows); row++) {
 			const id = this.rows.find(row) ?? -1;
-			rows.push(this.entries.has(id) ? this.wholeRow(id) : this.arrange(this.texts[id] ?? []));
+			const isStored = !this.entries.has(id) && !this.sorted.has(id);
+			rows.push(isStored ? this.arrange(this.texts[id] ?? []) : this.wholeRow(id));
 		}
 		while (rows.length > stored && !rows.at(-1)!.length) rows.pop();
 		return rows;
@@ -371,7 +429,8 @@ export class WrittenCells {
 		let row = this.wholeRows.get(id);
 		if (!row) {
 			let { length } = this.arrange(this.texts[id] ?? []);
-			for (const { columns } of this.entries.get(id)!) {
+			const written = this.entries.get(id)?.map(({ columns }) => columns) ?? [];
+			for (const columns of [...written, this.sorted.columnsIn(id)]) {
 				for (let i = columns.length - 1; i >= 0; i--) {
 					const column = this.columns.indexOf(columns[i]) ?? -1;
 					if (column >= length && this.textOf(columns[i], id)) length = column + 1;
@@ -397,21 +456,29 @@ export class WrittenCells {
 		return arranged;
 	}
 
-	private keyOf({ column, row }: Address): string {
-		return `${this.columns.idAt(column)},${this.rows.idAt(row)}`;
+	/** In whose place the cell shows, and of which row it is. */
+	private idsAt(at: Address): { column: number; place: number; row: number } {
+		const [column, place] = [this.columns.idAt(at.column), this.rows.idAt(at.row)];
+		return { column, place, row: this.sorted.rowAt(column, place) };
+	}
+
+	private keyOf(at: Address): string {
+		const { column, row } = this.idsAt(at);
+		return `${column},${row}`;
+	}
+
+	/** Where such a cell shows, by the ids of column and row. */
+	private placeOf(key: string): Address {
+		const [column, row] = key.split(',').map(Number);
+		return { column, row: this.sorted.placeOf(column, row) };
 	}
 
 	/** Nothing for a cell whose column or row has been taken out. */
 	private readKey(key: string): Address | undefined {
-		const ids = idsIn(key);
+		const ids = this.placeOf(key);
 		const [column, row] = [this.columns.indexOf(ids.column), this.rows.indexOf(ids.row)];
 		return column === undefined || row === undefined ? undefined : { column, row };
 	}
-}
-
-function idsIn(key: string): Address {
-	const [column, row] = key.split(',').map(Number);
-	return { column, row };
 }
 
 /** -1 for a column that it has nothing for. Their ids mostly follow each other. */

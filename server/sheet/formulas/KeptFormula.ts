@@ -29,6 +29,8 @@ export class KeptFormula {
 		private formula: string,
 		/** Without a name, its own. */
 		sheetFor: (name?: string) => Axes | undefined,
+		/** That it stands in, by its id. In a sorted table it may be elsewhere when that row is taken out. */
+		private readonly row?: number,
 	) {
 		this.home = sheetFor()!;
 		const { columns, rows } = this.home;
@@ -38,10 +40,18 @@ export class KeptFormula {
 			return columns.areFirst(first.column, last.column) && rows.areFirst(first.row, last.row);
 		});
 		if (areFirst) return;
+		const ownRow = row === undefined ? undefined : rows.countBefore(row);
+		const withOwnRow = { columns, rows: { spanOf: () => ({}), findSpan: () => this.ownRow } };
 		this.cells = references.map(({ sheet: name, range }) => {
 			const sheet = sheetFor(name);
-			return sheet && new KeptCells(sheet, range);
+			const isInRow = name === undefined && range.first.row === ownRow && range.last.row === ownRow;
+			return sheet && new KeptCells(isInRow ? withOwnRow : sheet, range);
 		});
+	}
+
+	private get ownRow(): { start: number; end: number } {
+		const index = this.home.rows.countBefore(this.row!);
+		return { start: index, end: index };
 	}
 
 	renameSheet(before: string, now: string): void {
@@ -79,17 +89,24 @@ export class KeptFormula {
 	get text(): string {
 		const { formula, home, cells } = this;
 		return withCells(formula, referencesIn(formula), ({ range }, i) => {
-			if (!cells) return firstCells(home, range);
+			if (!cells) {
+				const isInRow = range.first.row === this.row && range.last.row === this.row;
+				return firstCells(home, range, isInRow ? this.ownRow : undefined);
+			}
 			return cells[i] ? cells[i].range : range;
 		});
 	}
 }
 
 /** Where those are now that had these names from the start. */
-function firstCells({ columns, rows }: Axes, { first, last }: CellRange): CellRange | undefined {
+function firstCells(
+	{ columns, rows }: Axes,
+	{ first, last }: CellRange,
+	down = rows.findFirst(first.row, last.row),
+): CellRange | undefined {
 	const across = columns.findFirst(first.column, last.column);
-	const down = across && rows.findFirst(first.row, last.row);
 	return (
+		across &&
 		down && {
 			first: { column: across.start, row: down.start },
 			last: { column: across.end, row: down.end },

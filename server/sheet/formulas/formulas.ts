@@ -257,6 +257,16 @@ export function movedFormula(
 	return text;
 }
 
+/** As it reads so many rows away in a table, between two columns. What it names beside the table stays where it is. */
+export function formulaInRow(formula: string, rows: number, first: number, last: number): string {
+	return movedFormula(
+		formula,
+		0,
+		rows,
+		({ sheet, range }) => sheet === undefined && range.first.column <= last && range.last.column >= first,
+	);
+}
+
 /** A formula that names cells of a sheet, which is called otherwise now. */
 export function withRenamedSheet(formula: string, before: string, now: string): string {
 	return withSheets(formula, (sheet) => (sheet.toLowerCase() === before.toLowerCase() ? now : undefined));

@@ -1,16 +1,14 @@
 /** Puts rows in the order of the column with the cursor. A row stays together as far as the cells beside it are filled. */
 
 import { readNumber } from '../../../src/vector/sheets/numbers';
-import { moveCommentsWithRows } from '../../comments/sheetComments';
 import { type Address, type CellRange, cellsIn } from '../cells/addresses';
 import { isOthers, refuseMerged } from '../cells/mergeCommands';
 import { writeFormats } from '../copying/carriedFormats';
 import { timeOf } from '../formulas/days';
-import { isFormula, movedFormula, type Reference, referencesIn } from '../formulas/formulas';
+import { formulaInRow, isFormula, referencesIn } from '../formulas/formulas';
 import type { CellFormat } from '../looks/Formats';
 import type { Sheet } from '../Sheet';
 import type { SheetView } from '../SheetView';
-import { writeTexts } from '../writing/editing';
 
 export const sortCommands: [name: string, run: (view: SheetView) => boolean][] = [
 	['.vyx:SortAscending', (view) => sortRows(view, 1)],
@@ -19,7 +17,7 @@ export const sortCommands: [name: string, run: (view: SheetView) => boolean][] =
 
 function sortRows(view: SheetView, way: 1 | -1): boolean {
 	view.writing.stop();
-	const { sheet, cursor } = view;
+	const { document, sheet, cursor } = view;
 	const { first, last } = rowsToSort(view);
 	// Whoever writes there would go on in another row.
 	if (refuseMerged(view, { first, last }) || isOthers(view, { first, last })) return false;
@@ -27,25 +25,25 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 	if (rows.length < 2) return false;
 	const keys = new Map(rows.map((row) => [row, sheet.shownAt({ column: cursor.column, row })]));
 	const sorted = rows.toSorted((a, b) => compare(keys.get(a)!, keys.get(b)!, way));
-	// What stands beside the sorted cells, or on another sheet, stays where it is.
-	const isSorted = ({ sheet: other, range }: Reference) =>
-		other === undefined && range.first.column <= last.column && range.last.column >= first.column;
-	const texts: [Address, string][] = [];
+	const formulas: [Address, string][] = [];
 	const formats: [Address, CellFormat][] = [];
 	for (const [index, from] of sorted.entries()) {
 		const row = rows[index];
 		if (row === from) continue;
 		for (let { column } = first; column <= last.column; column++) {
 			const text = sheet.textAt({ column, row: from });
-			texts.push([{ column, row }, isFormula(text) ? movedFormula(text, 0, row - from, isSorted) : text]);
+			const now = isFormula(text) ? formulaInRow(text, row - from, first.column, last.column) : text;
+			if (now !== text) formulas.push([{ column, row }, now]);
 			formats.push([{ column, row }, sheet.formats.at({ column, row: from })]);
 		}
 	}
-	const edit = writeTexts(view, texts);
-	if (edit) {
+	if (!formats.length) return true;
+	view.history.together('sort', () => {
+		const edit = view.history.edit('sort');
+		document.sort(edit, view.part, { first, last }, sorted);
+		document.writeCells(edit, view.part, formulas);
 		writeFormats(view, edit, formats);
-		moveCommentsWithRows(view, edit, { first, last }, new Map(sorted.map((from, i) => [from, rows[i]])));
-	}
+	});
 	return true;
 }
 

@@ -9,7 +9,6 @@ import { LostWordsNotice } from '../../dialogs/LostWordsNotice';
 import type { Letter } from '../../layout/lines';
 import { offsetAmong, stretchesBetween, xAmong } from '../../layout/placedLetters';
 import { type Address, isSame, onlyCell } from '../cells/addresses';
-import { KeptCells } from '../cells/KeptCells';
 import { completed } from '../formulas/formulas';
 import { lettersOf, turnedLetters, type WrittenLine, writtenLines } from '../looks/cellTexts';
 import type { Sheet } from '../Sheet';
@@ -186,7 +185,7 @@ export class Writing {
 	/** Cells are about to move. Gives what goes on in the same one. */
 	stayAtCell(): () => void {
 		const { open, text: before } = this;
-		const written = open && new KeptCells(open.sheet, onlyCell(open.at));
+		const written = open?.sheet.keep(open.at);
 		return () => {
 			if (!this.open || !written?.range) return;
 			this.open.at = written.range.first;
