@@ -36,7 +36,7 @@ export function lookOf(format: CellFormat): string {
 	let look = looks.get(format);
 	if (look === undefined) {
 		const { marks, fill, across, acrossApart, down, isWrapped = false, number, conditions = [] } = format;
-		const ofNumbers = number && [number.kind, number.decimals, Boolean(number.isGrouped)];
+		const ofNumbers = number && [number.kind, number.decimals, Boolean(number.isGrouped), number.currency];
 		look = JSON.stringify([marks, fill, across, acrossApart, down, isWrapped, ofNumbers, ...conditions]);
 		looks.set(format, look);
 	}

@@ -61,13 +61,16 @@ test('what is rounded to nothing has no sign', () => {
 });
 
 test('a price stays in the currency of who has said that it is one, and dates stay dates', () => {
+	select('B2');
+	run('NumberFormatCurrency');
 	select('B3', 'B4');
 	view.language = 'de';
 	document.writeCells(view.history.edit('cell'), 0, [[readName('B3')!, '2026-03-01']]);
 	run('NumberFormatCurrency');
 	expect(texts('B3', 'B4')).toEqual(['3/1/2026', '€20.50']);
 	const copy = new SheetDocument('copy', document.write(), () => 1);
-	expect(copy.sheets[0].writtenAt(readName('B4')!)).toBe('€20.50');
+	const prices = ['B2', 'B4'].map((name) => copy.sheets[0].writtenAt(readName(name)!));
+	expect(prices).toEqual(['$1,200.00', '€20.50']);
 });
 
 test('a switch follows the cell at the cursor, and covers all that is selected', () => {
