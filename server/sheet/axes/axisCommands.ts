@@ -82,14 +82,13 @@ function putIn(view: SheetView, along: Along, ids: readonly number[]): void {
 }
 
 function takeOut(view: SheetView, along: Along, ids: readonly number[]): void {
-	const { document, sheet, cursor } = view;
-	const column = sheet.columns.idAt(cursor.column);
-	const rows = ids.map((id) => (along === 'row' ? sheet.sorted.rowAt(column, id) : id));
+	const { document, sheet } = view;
+	const rows = along === 'row' ? ids.map((id) => sheet.sorted.wholeRowAt(id)) : ids;
 	let out = ids;
 	edit(view, along, ids, () => ({
 		make() {
 			// They may have been sorted since they were taken out first.
-			out = rows.map((row) => (along === 'row' ? sheet.sorted.placeOf(column, row) : row));
+			if (along === 'row') out = rows.map((row) => sheet.sorted.placeOfWhole(row));
 			setGone(document, sheet, along, out, true);
 		},
 		takeBack: () => setGone(document, sheet, along, out, false),

@@ -161,6 +161,15 @@ export class SortedRows {
 		return this.orders.get(column)?.placeOf(row) ?? row;
 	}
 
+	/** The row that shows in a place from end to end, if that has one table. */
+	wholeRowAt(place: number): number {
+		return this.rowAt(this.columnsIn(place)[0] ?? -1, place);
+	}
+
+	placeOfWhole(row: number): number {
+		return this.placeOf(this.columnsIn(row)[0] ?? -1, row);
+	}
+
 	/** For single cells of a column. */
 	placesIn(column: number): Places {
 		return {

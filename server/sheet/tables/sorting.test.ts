@@ -74,7 +74,7 @@ test('a column that is begun beside a sorted table belongs to it, and what stood
 
 test('rows that are taken out of a sorted table stay away, and are the same ones when that is done again', () => {
 	sort(ben, 'A2');
-	go(ada, 'A2');
+	go(ada, 'G2');
 	run(ada, 'DeleteRows');
 	run(ben, 'Undo');
 	const names = () => rows().map((row) => row.split(',')[0]);
