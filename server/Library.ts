@@ -19,9 +19,9 @@ import type { Neighbours } from './slides/links/Sources';
 import { writeLongDeck } from './slides/longDeck';
 import { SlidesDocument } from './slides/SlidesDocument';
 import { UPLOADS, Uploads } from './storage/Uploads';
-import { writeLongText } from './text/longText';
+import { writeLongText } from './text/files/longText';
+import { readStored } from './text/files/stored';
 import { readPageSetup } from './text/pageSetup';
-import { readStored } from './text/stored';
 import { TextDocument } from './text/TextDocument';
 import { writeWhole } from './writeWhole';
 

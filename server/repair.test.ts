@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { repairTo } from '../src/protocol/repair';
 import { repair, repairSteps } from './repair';
-import { type } from './text/editing';
-import { readPlain } from './text/html';
-import { writeStored } from './text/stored';
+import { readPlain } from './text/copying/html';
+import { writeStored } from './text/files/stored';
 import { TextDocument } from './text/TextDocument';
+import { type } from './text/writing/editing';
 
 const client = { send() {}, sendBinary() {} };
 

@@ -2,7 +2,7 @@
 
 import { FIRST_STEP, type RepairSteps } from '../src/protocol/repair';
 import { argumentIn } from './messages/arguments';
-import { pictureCharacters } from './text/pictures';
+import { pictureCharacters } from './text/pictures/pictures';
 import type { History } from './undo/History';
 import type { View } from './View';
 

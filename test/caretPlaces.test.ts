@@ -2,9 +2,9 @@
 
 import { expect, test } from 'vitest';
 import { drawnText } from '../server/layout/primitives';
-import { readPlain } from '../server/text/html';
+import { readPlain } from '../server/text/copying/html';
+import { readStored } from '../server/text/files/stored';
 import { nextCharacter, nextWordStart, previousCharacter, previousWord } from '../server/text/movement';
-import { readStored } from '../server/text/stored';
 import { TextDocument } from '../server/text/TextDocument';
 import { comparePositions, type Paragraph, type Position } from '../server/text/TextModel';
 import { ObjectText } from '../src/app/vector/carets/ObjectText';

@@ -1,8 +1,8 @@
 /** Long texts are read a section at a time: people pick one of them first. */
 
 import { assistantChoices } from '../../src/protocol/assistant';
-import { writePlain } from '../text/html';
-import { paragraphStyles } from '../text/paragraphStyles';
+import { writePlain } from '../text/copying/html';
+import { paragraphStyles } from '../text/looks/paragraphStyles';
 import type { Paragraph } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
 import { firstSentence } from './plainAnswers';

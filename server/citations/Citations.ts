@@ -4,7 +4,7 @@
  */
 
 import type { StoredCitation } from '../../src/protocol/citations';
-import { readPlain, writePlain } from '../text/html';
+import { readPlain, writePlain } from '../text/copying/html';
 import { comparePositions, type Position, type Range, type TextModel } from '../text/TextModel';
 import type { Edit } from '../undo/edits';
 

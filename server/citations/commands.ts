@@ -8,11 +8,11 @@ import {
 	unlinkCitations,
 	updateCitation,
 } from '../../src/protocol/citations';
-import { insert } from '../text/editing';
-import { readPlain } from '../text/html';
-import { insertNote } from '../text/notes';
+import { readPlain } from '../text/copying/html';
+import { insertNote } from '../text/notes/notes';
 import type { TextDocument } from '../text/TextDocument';
 import type { TextView } from '../text/TextView';
+import { insert } from '../text/writing/editing';
 
 const citationsOf = ({ document }: TextView) => (document as TextDocument).citations;
 

@@ -1,8 +1,6 @@
 /** Comments in a text go along with their words when these are cut and pasted elsewhere. */
 
-import { withoutDeleted } from '../text/changes';
-import { partsBetween } from '../text/erasing';
-import { noteOf } from '../text/letterLooks';
+import { noteOf } from '../text/looks/letterLooks';
 import { nextWord, previousWord } from '../text/movement';
 import type { TextDocument } from '../text/TextDocument';
 import {
@@ -15,6 +13,8 @@ import {
 	textIn,
 } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
+import { withoutDeleted } from '../text/writing/changes';
+import { partsBetween } from '../text/writing/erasing';
 import type { Edit } from '../undo/edits';
 
 /** What a comment is about. */

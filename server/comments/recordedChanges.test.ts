@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { changeCommands } from '../text/changes';
-import { type } from '../text/editing';
-import { readPlain } from '../text/html';
-import { readStored } from '../text/stored';
+import { readPlain } from '../text/copying/html';
+import { readStored } from '../text/files/stored';
 import { TextDocument } from '../text/TextDocument';
 import type { TextView } from '../text/TextView';
+import { changeCommands } from '../text/writing/changes';
+import { type } from '../text/writing/editing';
 import { reportChanges } from './recordedChanges';
 
 const client = { send() {}, sendBinary() {} };

@@ -2,8 +2,7 @@
 
 import type { ChangeReport } from '../../src/protocol/comments';
 import { writeRectangles } from '../../src/protocol/rectangles';
-import { type Change, changesIn } from '../text/changes';
-import { pictureCharacters } from '../text/pictures';
+import { pictureCharacters } from '../text/pictures/pictures';
 import type { TextDocument } from '../text/TextDocument';
 import {
 	isBetween,
@@ -13,6 +12,7 @@ import {
 	recordedMarks,
 	type TextModel,
 } from '../text/TextModel';
+import { type Change, changesIn } from '../text/writing/changes';
 import { Translator } from '../translation/Translator';
 
 /** Of the changed text, in a description. */

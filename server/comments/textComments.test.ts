@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { writeRectangles } from '../../src/protocol/rectangles';
 import { textTable } from '../messages/commands';
-import { changeCommands } from '../text/changes';
-import { readPlain } from '../text/html';
-import { readStored } from '../text/stored';
+import { readPlain } from '../text/copying/html';
+import { readStored } from '../text/files/stored';
 import { TextDocument } from '../text/TextDocument';
 import { type Range, rangeIn, textIn } from '../text/TextModel';
+import { changeCommands } from '../text/writing/changes';
 import { wordsOf } from './cutComments';
 import { reportTextComments, textCommentCommands } from './textComments';
 

@@ -2,8 +2,8 @@
 
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { reportChanges } from '../comments/recordedChanges';
-import { changeCommands } from '../text/changes';
 import type { PageView } from '../text/pageSetup';
+import { changeCommands } from '../text/writing/changes';
 import { close, type DialogContent, dialogWith } from './DialogWindow';
 import { ListDialog, type ListRow } from './ListDialog';
 

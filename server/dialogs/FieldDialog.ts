@@ -2,8 +2,8 @@
 
 import type { TreeViewEntry, TreeViewJSON } from '../../src/protocol/dialogs/trees';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { insertions } from '../text/insertions';
 import type { TextView } from '../text/TextView';
+import { insertions } from '../text/writing/insertions';
 import { close, type DialogContent, DialogWindow, dialogWith } from './DialogWindow';
 
 const fields = ['Date', 'Time', 'Title', 'Author'];

@@ -1,8 +1,8 @@
-import { replaceAll, type } from '../text/editing';
-import { readPlain, writePlain } from '../text/html';
+import { readPlain, writePlain } from '../text/copying/html';
 import { findAll, nextPlace, type Query, showFound } from '../text/search';
 import { comparePositions } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
+import { replaceAll, type } from '../text/writing/editing';
 import { FindReplaceDialog } from './FindReplaceDialog';
 
 export class FindInText extends FindReplaceDialog<TextView> {

@@ -1,9 +1,9 @@
 /** How the selected letters look. */
 
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { marksAtCaret, toggleMark } from '../text/editing';
 import { Mark } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
+import { marksAtCaret, toggleMark } from '../text/writing/editing';
 import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
 
 const styles = [

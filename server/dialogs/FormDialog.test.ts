@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readStored } from '../text/stored';
+import { readStored } from '../text/files/stored';
 import { TextDocument } from '../text/TextDocument';
 import { ParagraphDialog } from './ParagraphDialog';
 

@@ -2,10 +2,10 @@
 
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { insert } from '../text/editing';
 import type { Paragraph } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
-import { tableAt } from '../text/tables';
+import { tableAt } from '../text/tables/tables';
+import { insert } from '../text/writing/editing';
 import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
 import { RichText } from './RichText';
 

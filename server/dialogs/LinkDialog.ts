@@ -2,7 +2,7 @@
 
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { readAddress } from '../text/links';
+import { readAddress } from '../text/fields/links';
 import { Translator } from '../translation/Translator';
 import type { View } from '../View';
 import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';

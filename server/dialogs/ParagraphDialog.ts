@@ -1,11 +1,11 @@
 /** How the selected paragraphs stand on the page. */
 
 import { gapsOfStyle } from '../layout/lines';
-import { align, alignmentAt } from '../text/alignment';
-import { formatParagraphs } from '../text/editing';
-import { changeIndents, type Indents, indentsAt } from '../text/indents';
-import type { Alignment } from '../text/paragraphLooks';
-import { setLineSpacing } from '../text/spacing';
+import { align, alignmentAt } from '../text/looks/alignment';
+import { changeIndents, type Indents, indentsAt } from '../text/looks/indents';
+import type { Alignment } from '../text/looks/paragraphLooks';
+import { setLineSpacing } from '../text/looks/spacing';
+import { formatParagraphs } from '../text/writing/editing';
 import { choice, distance, FormDialog, length } from './FormDialog';
 import { HUNDREDTHS_PER_INCH } from './ownUnit';
 

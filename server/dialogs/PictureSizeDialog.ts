@@ -1,6 +1,6 @@
 /** How large the selected picture of a text is. Where it lies follows from the text. */
 
-import { sizePicture } from '../text/placingPictures';
+import { sizePicture } from '../text/pictures/placingPictures';
 import { distance, type Field, FormDialog } from './FormDialog';
 import { TWIPS_PER_INCH } from './ownUnit';
 

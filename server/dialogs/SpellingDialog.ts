@@ -3,11 +3,11 @@
 import type { TreeViewJSON } from '../../src/protocol/dialogs/trees';
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { type } from '../text/editing';
-import { readPlain } from '../text/html';
+import { readPlain } from '../text/copying/html';
 import { errorsIn, sentenceAt } from '../text/spelling';
 import { Mark, type Position, rangeIn } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
+import { type } from '../text/writing/editing';
 import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
 import { changeBetween, SentenceDraft } from './SentenceDraft';
 

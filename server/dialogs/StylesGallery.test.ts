@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { drawText } from '../layout/drawnText';
-import { readStored } from '../text/stored';
+import { readStored } from '../text/files/stored';
 import { TextDocument } from '../text/TextDocument';
 import { StylesGallery } from './StylesGallery';
 

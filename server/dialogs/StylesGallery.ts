@@ -7,11 +7,11 @@ import type { IconViewJSON } from '../../src/protocol/dialogs/iconViews';
 import { type WidgetEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { VYXKey } from '../../src/protocol/keys';
 import { drawText } from '../layout/drawnText';
-import { formatParagraphs } from '../text/editing';
-import { setFontName, setFontSize } from '../text/letterFormats';
-import { allStyles, type ParagraphStyle, paragraphStyles } from '../text/paragraphStyles';
+import { setFontName, setFontSize } from '../text/looks/letterFormats';
+import { allStyles, type ParagraphStyle, paragraphStyles } from '../text/looks/paragraphStyles';
 import { Mark } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
+import { formatParagraphs } from '../text/writing/editing';
 import { Translator } from '../translation/Translator';
 import { DialogWindow } from './DialogWindow';
 

@@ -4,9 +4,9 @@ import type { IconViewEntry, IconViewJSON } from '../../src/protocol/dialogs/ico
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { VYXKey } from '../../src/protocol/keys';
 import { drawText } from '../layout/drawnText';
-import { type } from '../text/editing';
-import { readPlain } from '../text/html';
+import { readPlain } from '../text/copying/html';
 import type { TextView } from '../text/TextView';
+import { type } from '../text/writing/editing';
 import { close, type DialogContent, DialogWindow, dialogWith } from './DialogWindow';
 
 /** Stretches of characters by their numbers. What can't stand alone in them is left out. */

@@ -1,7 +1,7 @@
 /** How the table looks in which the caret is, and where the text of its cells stands. */
 
-import { align, alignmentAt } from '../text/alignment';
-import { setTableLook, tableLookNames, tableLookStates } from '../text/tableLooks';
+import { align, alignmentAt } from '../text/looks/alignment';
+import { setTableLook, tableLookNames, tableLookStates } from '../text/tables/tableLooks';
 import { choice, FormDialog } from './FormDialog';
 import { alignments } from './ParagraphDialog';
 

@@ -1,14 +1,14 @@
 /** Makes a link of the selected letters, changes the one at the caret, or writes a new one there. */
 
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { insert, withFormatAtCaret } from '../text/editing';
-import { linkAt } from '../text/fields';
-import { withLook } from '../text/letterLooks';
-import { withoutNeedlessLink } from '../text/links';
+import { linkAt } from '../text/fields/fields';
+import { withoutNeedlessLink } from '../text/fields/links';
+import { withLook } from '../text/looks/letterLooks';
 import { wordAt } from '../text/movement';
-import { pictureCharacters } from '../text/pictures';
+import { pictureCharacters } from '../text/pictures/pictures';
 import { comparePositions, type Range, textIn } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
+import { insert, withFormatAtCaret } from '../text/writing/editing';
 import { LinkDialog } from './LinkDialog';
 
 export class TextLinkDialog extends LinkDialog<TextView> {

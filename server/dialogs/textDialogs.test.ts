@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { readStored } from '../text/files/stored';
 import type { PageView } from '../text/pageSetup';
-import { readStored } from '../text/stored';
 import { TextDocument } from '../text/TextDocument';
 import { ChangesDialog } from './ChangesDialog';
 import { FieldDialog } from './FieldDialog';

@@ -8,7 +8,7 @@ import { log } from '../log';
 import type { OpenDocument } from '../OpenDocument';
 import { isOwnPage } from '../ownPage';
 import { Refusal, readFormData } from '../readFormData';
-import { characterFor } from '../text/pictures';
+import { characterFor } from '../text/pictures/pictures';
 import type { Download } from './formats';
 import { mediaAddress } from './Media';
 

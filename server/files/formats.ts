@@ -17,11 +17,11 @@ import { interactionsOf } from '../slides/effects/tree';
 import type { Slide } from '../slides/Slide';
 import type { SlidesDocument } from '../slides/SlidesDocument';
 import { writeShow } from '../slides/show/file';
-import { withoutDeleted } from '../text/changes';
-import { writeHtml, writePlain } from '../text/html';
-import { linksIn } from '../text/links';
-import { writeMarkdown } from '../text/markdown';
+import { writeHtml, writePlain } from '../text/copying/html';
+import { writeMarkdown } from '../text/copying/markdown';
+import { linksIn } from '../text/fields/links';
 import type { TextDocument } from '../text/TextDocument';
+import { withoutDeleted } from '../text/writing/changes';
 import { TextPages } from '../vectors/TextPages';
 
 /** A file that waits to be fetched. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { readPlain } from '../text/html';
-import { readStored } from '../text/stored';
+import { readPlain } from '../text/copying/html';
+import { readStored } from '../text/files/stored';
 import { type Position, TextModel } from '../text/TextModel';
 import type { Area } from './changedArea';
 import { PageLayout } from './PageLayout';

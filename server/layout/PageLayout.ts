@@ -6,7 +6,7 @@
  */
 
 import type { RawRectangle } from '../../src/protocol/rectangles';
-import { labelOf } from '../text/listLabels';
+import { labelOf } from '../text/looks/listLabels';
 import { replaceItems } from '../text/replaceItems';
 import { comparePositions, type ParagraphChange, type Position, type TextParagraph } from '../text/TextModel';
 import { type Area, bandOf, bottomOf, changedArea } from './changedArea';

@@ -3,7 +3,7 @@
 import { createRequire } from 'node:module';
 import { dirname } from 'node:path';
 import { createCanvas, GlobalFonts } from '@napi-rs/canvas';
-import { lookOf } from '../text/letterLooks';
+import { lookOf } from '../text/looks/letterLooks';
 import { Mark } from '../text/TextModel';
 import { scriptOf, scripts } from './fontFiles';
 

@@ -1,11 +1,11 @@
 /** Breaks paragraphs into lines. Lengths are twips; across, they are measured from the left edge of the page. */
 
 import { toTwips } from '../../src/protocol/rulers';
-import { noIndents } from '../text/indents';
-import { lookOf } from '../text/letterLooks';
-import { type Alignment, alignmentOf, type ListKind } from '../text/paragraphLooks';
-import type { ParagraphStyle } from '../text/paragraphStyles';
-import { type Picture, pictureCharacters, pictureOf } from '../text/pictures';
+import { noIndents } from '../text/looks/indents';
+import { lookOf } from '../text/looks/letterLooks';
+import { type Alignment, alignmentOf, type ListKind } from '../text/looks/paragraphLooks';
+import type { ParagraphStyle } from '../text/looks/paragraphStyles';
+import { type Picture, pictureCharacters, pictureOf } from '../text/pictures/pictures';
 import { Mark, type ParagraphFormat, type Run, sliceRuns, type TextParagraph } from '../text/TextModel';
 import type { Area } from './changedArea';
 import { ASCENT, DESCENT } from './fonts';

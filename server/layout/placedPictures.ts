@@ -1,6 +1,6 @@
 /** Where the pictures of a text stand on its pages. */
 
-import { pictureOf } from '../text/pictures';
+import { pictureOf } from '../text/pictures/pictures';
 import { bottomOf } from './changedArea';
 import { baselineOf, type Line, lettersOf, roomForPicture, type Size, sizeOnPage } from './lines';
 

@@ -2,7 +2,7 @@ import '../objects/canvas';
 import { expect, test } from 'vitest';
 import type { Primitive, RunPrimitive } from '../../src/protocol/vectors/primitives';
 import { pieceOf } from '../../src/vector/text/runs';
-import { readStored } from '../text/stored';
+import { readStored } from '../text/files/stored';
 import { TextModel } from '../text/TextModel';
 import { fontFileOf } from './fonts';
 import { PageLayout } from './PageLayout';

@@ -15,13 +15,13 @@ import type {
 	TextParagraph,
 } from '../../src/protocol/vectors/primitives';
 import { isDark } from '../../src/vector/colors/VectorColors';
-import { readBorders, Side } from '../text/cellBorders';
 import { PARAGRAPH_SIGN, signs } from '../text/controlCodes';
-import { pressedIn } from '../text/fields';
-import { colourOf, hexOf, lookOf } from '../text/letterLooks';
-import { linkOf } from '../text/links';
-import { pictureOf } from '../text/pictures';
+import { pressedIn } from '../text/fields/fields';
+import { linkOf } from '../text/fields/links';
+import { colourOf, hexOf, lookOf } from '../text/looks/letterLooks';
+import { pictureOf } from '../text/pictures/pictures';
 import { Mark } from '../text/TextModel';
+import { readBorders, Side } from '../text/tables/cellBorders';
 import { bandOf, bottomOf } from './changedArea';
 import { type ChangesLook, changeOf, type Look } from './changesLooks';
 import { widthOf } from './fonts';

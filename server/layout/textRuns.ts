@@ -1,7 +1,7 @@
 /** Runs of text among drawing primitives. Each is of one font file and stands in one piece. */
 
 import type { RunPrimitive } from '../../src/protocol/vectors/primitives';
-import { pictureOf } from '../text/pictures';
+import { pictureOf } from '../text/pictures/pictures';
 import { Mark } from '../text/TextModel';
 import { bottomOf } from './changedArea';
 import { fontIdOf, fontNameOf } from './fonts';

@@ -3,15 +3,15 @@
 import { MessageError } from '../../src/protocol/forms';
 import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/protocol/input';
 import { bringComments } from '../comments/cutComments';
-import { likeReplaced } from '../text/answers';
-import { insertPicture, type, withFormatAtCaret } from '../text/editing';
-import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
-import { markdownToHtml, writeMarkdown } from '../text/markdown';
-import { endOfText, selectedWithNotes, withNotesInLine } from '../text/notes';
-import { fitToCell, paste } from '../text/pasting';
-import { characterFor } from '../text/pictures';
+import { likeReplaced } from '../text/copying/answers';
+import { readHtml, readPlain, writeHtml, writePlain } from '../text/copying/html';
+import { markdownToHtml, writeMarkdown } from '../text/copying/markdown';
+import { fitToCell, paste } from '../text/copying/pasting';
+import { endOfText, selectedWithNotes, withNotesInLine } from '../text/notes/notes';
+import { characterFor } from '../text/pictures/pictures';
 import type { Paragraph } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
+import { insertPicture, type, withFormatAtCaret } from '../text/writing/editing';
 import { on } from './handler';
 
 export const clipboard = [on(getTextSelection, sendSelectedText), on(pasteHeader, pasteIntoText)];

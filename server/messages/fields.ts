@@ -2,10 +2,10 @@
 
 import { contentControl, contentControlEvent } from '../../src/protocol/fields';
 import { MessageError } from '../../src/protocol/forms';
-import { insertPicture, type } from '../text/editing';
-import { fieldOf, isDate, weekdays } from '../text/fields';
-import { readPlain } from '../text/html';
+import { readPlain } from '../text/copying/html';
+import { fieldOf, isDate, weekdays } from '../text/fields/fields';
 import type { TextView } from '../text/TextView';
+import { insertPicture, type } from '../text/writing/editing';
 import { on } from './handler';
 
 export const fields = [

@@ -18,8 +18,8 @@ import { versionHistory, versionRequest } from '../../src/protocol/versionHistor
 import { convert, type ExportOptions } from '../files/formats';
 import { log } from '../log';
 import { pageFor } from '../page';
-import { insertPicture } from '../text/editing';
 import type { TextView } from '../text/TextView';
+import { insertPicture } from '../text/writing/editing';
 import type { View } from '../View';
 import { on } from './handler';
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { invalidateCursor } from '../../src/protocol/cursors';
 import { key, mouse, textCaret, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
-import { readPlain, writePlain } from '../text/html';
+import { readPlain, writePlain } from '../text/copying/html';
 import { TextDocument } from '../text/TextDocument';
 import type { Position } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';

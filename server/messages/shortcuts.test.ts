@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { key, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
-import { readPlain, writePlain } from '../text/html';
+import { readPlain, writePlain } from '../text/copying/html';
 import { TextDocument } from '../text/TextDocument';
 import { on } from './handler';
 import { withOwnKeys } from './ownKeys';

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import { key } from '../../src/protocol/input';
 import { VYXKey as K } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
-import { type } from '../text/editing';
-import { readPlain, writePlain } from '../text/html';
-import { readStored, writeStored } from '../text/stored';
+import { readPlain, writePlain } from '../text/copying/html';
+import { readStored, writeStored } from '../text/files/stored';
 import { TextDocument } from '../text/TextDocument';
+import { type } from '../text/writing/editing';
 import { pressKey, typing } from './typing';
 
 const { SHIFT, CTRL } = VYXModifier;

@@ -6,9 +6,8 @@ import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import { FindInText } from '../dialogs/FindInText';
 import { openContextMenu } from '../text/contextMenu';
-import { breakParagraph, removeBefore, removeSelection, removeTo, toggleMark, type } from '../text/editing';
-import { readPlain } from '../text/html';
-import { moveInList } from '../text/lists';
+import { readPlain } from '../text/copying/html';
+import { moveInList } from '../text/looks/lists';
 import {
 	nextCharacter,
 	nextWord,
@@ -17,10 +16,18 @@ import {
 	previousCharacter,
 	previousWord,
 } from '../text/movement';
-import { endOfText } from '../text/notes';
+import { endOfText } from '../text/notes/notes';
 import { Mark, type Position, type TextModel } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
-import { goToNextCell, goToNextRow } from '../text/tables';
+import { goToNextCell, goToNextRow } from '../text/tables/tables';
+import {
+	breakParagraph,
+	removeBefore,
+	removeSelection,
+	removeTo,
+	toggleMark,
+	type,
+} from '../text/writing/editing';
 import { openField } from './fields';
 import { on } from './handler';
 

@@ -7,7 +7,7 @@ import type { MatrixValues } from '../../src/protocol/vectors/primitives';
 import type { Area } from '../layout/changedArea';
 import { EffectList, follow } from '../slides/effects/EffectList';
 import type { StoredEffect } from '../slides/effects/StoredEffect';
-import { readStored } from '../text/stored';
+import { readStored } from '../text/files/stored';
 import { type Paragraph, type Position, TextModel } from '../text/TextModel';
 import type { Edit } from '../undo/edits';
 import type { Counters } from './Counters';

@@ -10,7 +10,7 @@ import { type MotionPath, ObjectKind, type VectorEntry } from '../../src/protoco
 import type { ColoredRectangle, Primitive } from '../../src/protocol/vectors/primitives';
 import { log } from '../log';
 import { SlideLayout } from '../slides/SlideLayout';
-import { readStored, writeStored } from '../text/stored';
+import { readStored, writeStored } from '../text/files/stored';
 import { type Paragraph, TextModel } from '../text/TextModel';
 import { type Edit, joinFinal } from '../undo/edits';
 import { type ChartChange, withIds } from './charts/changes';

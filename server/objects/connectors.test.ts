@@ -5,7 +5,7 @@ import { insertObjectGluePoint, setObjectHandle } from '../../src/protocol/objec
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import { trackOf } from '../../src/vector/previews/connectorCheck';
 import { SlidesDocument } from '../slides/SlidesDocument';
-import { readStored } from '../text/stored';
+import { readStored } from '../text/files/stored';
 import { movedBy } from './editing';
 import { objectMessages } from './messages';
 

@@ -5,7 +5,7 @@ import type { Image } from '@napi-rs/canvas';
 import { vectorGraphics } from '../../src/protocol/vectors/pages';
 import { fontFileOf } from '../layout/fonts';
 import { log } from '../log';
-import { characterAt, pictureOf, pictureWith } from '../text/pictures';
+import { characterAt, pictureOf, pictureWith } from '../text/pictures/pictures';
 import type { View } from '../View';
 import { sendScenePicture } from './scenes/pictures';
 

@@ -3,8 +3,8 @@
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import type { SlidesView } from '../slides/SlidesView';
-import { toggleMark } from '../text/editing';
 import { Mark } from '../text/TextModel';
+import { toggleMark } from '../text/writing/editing';
 import { sendMenuOfObjects } from './contextMenu';
 import { deleteObjects, moveObjects } from './editing';
 import type { ObjectsView } from './ObjectsView';

@@ -2,9 +2,9 @@
 
 import { type Command, formattingCommands } from '../messages/commands';
 import type { SlidesView } from '../slides/SlidesView';
-import { marksAtCaret } from '../text/editing';
 import { formatCommands } from '../text/reports';
 import type { TextView } from '../text/TextView';
+import { marksAtCaret } from '../text/writing/editing';
 import { OBJECTS_EDIT } from './editing';
 import type { ObjectText } from './ObjectText';
 import { selectedCellsOf } from './tables/cells';

@@ -8,7 +8,7 @@ import type { SheetPart } from '../../src/protocol/session';
 import { readNumber } from '../../src/vector/sheets/numbers';
 import type { Counters } from '../objects/Counters';
 import type { StoredObject } from '../objects/fields';
-import { hexOf } from '../text/letterLooks';
+import { hexOf } from '../text/looks/letterLooks';
 import { type InOrder, Place } from '../undo/order';
 import { UndoableRecord } from '../undo/Undoable';
 import { type Address, addressOf, type CellRange } from './cells/addresses';

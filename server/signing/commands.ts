@@ -11,7 +11,7 @@ import {
 import { EmptyDialog } from '../dialogs/EmptyDialog';
 import { Answer, argumentIn } from '../messages/arguments';
 import type { OpenDocument } from '../OpenDocument';
-import { readPlain } from '../text/html';
+import { readPlain } from '../text/copying/html';
 import type { TextView } from '../text/TextView';
 import { insertParagraphs } from '../text/wholeParagraphs';
 import type { View } from '../View';

@@ -1,7 +1,7 @@
 /** Looks that a presentation can have as a whole: a ground on the master page, and letters that go with it. */
 
 import type { StoredObject } from '../objects/fields';
-import { hexOf, withLook } from '../text/letterLooks';
+import { hexOf, withLook } from '../text/looks/letterLooks';
 import type { Edit } from '../undo/edits';
 import type { Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';

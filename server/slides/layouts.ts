@@ -6,7 +6,7 @@
 import type { MatrixValues } from '../../src/protocol/vectors/primitives';
 import type { ObjectFields } from '../objects/fields';
 import type { PageObject } from '../objects/PageObject';
-import { writeStored } from '../text/stored';
+import { writeStored } from '../text/files/stored';
 import type { Edit } from '../undo/edits';
 import type { Slide } from './Slide';
 import { roomOn } from './size';

@@ -1,6 +1,6 @@
 /** Makes the long sample: a presentation of 40 slides, the same every time. */
 
-import { writeLongText } from '../text/longText';
+import { writeLongText } from '../text/files/longText';
 
 const SLIDES = 40;
 

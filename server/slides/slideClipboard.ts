@@ -2,7 +2,7 @@
 
 import { escapeToken, unescapeToken } from '../../src/protocol/forms';
 import { clipboardHasContents, textSelectionContent } from '../../src/protocol/input';
-import { writeHtml, writePlain } from '../text/html';
+import { writeHtml, writePlain } from '../text/copying/html';
 import type { SlidesView } from './SlidesView';
 import { readSlide, type StoredSlide, writeSlides } from './stored';
 import { editOf, selectedSlides } from './wholeSlides';

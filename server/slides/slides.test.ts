@@ -13,7 +13,7 @@ import { insertPictureOnSlide } from '../objects/creating/files';
 import { deleteObjects } from '../objects/editing';
 import { TestClient } from '../TestClient';
 import { TestServer } from '../TestServer';
-import { characterFor } from '../text/pictures';
+import { characterFor } from '../text/pictures/pictures';
 import { NotesPane } from './NotesPane';
 import type { Slide } from './Slide';
 import { SlidesDocument } from './SlidesDocument';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { Edit } from '../undo/edits';
 import { History } from '../undo/History';
-import { readPlain, writePlain } from './html';
+import { readPlain, writePlain } from './copying/html';
 import { Mark, type Position, TextModel } from './TextModel';
 
 let text: TextModel;

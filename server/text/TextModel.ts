@@ -7,10 +7,10 @@
  */
 
 import { type Edit, longAgo } from '../undo/edits';
-import type { Indents } from './indents';
-import { lookOf, noteOf, withLook } from './letterLooks';
-import { lookNames, type ParagraphLook } from './paragraphLooks';
-import type { ParagraphStyle } from './paragraphStyles';
+import type { Indents } from './looks/indents';
+import { lookOf, noteOf, withLook } from './looks/letterLooks';
+import { lookNames, type ParagraphLook } from './looks/paragraphLooks';
+import type { ParagraphStyle } from './looks/paragraphStyles';
 import {
 	addPiece,
 	concerns,

@@ -9,8 +9,8 @@ import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { OpenDocument } from '../OpenDocument';
 import type { History } from '../undo/History';
 import { type Person, View } from '../View';
-import type { PictureSelection } from './PictureSelection';
-import type { Paintbrush } from './paintbrush';
+import type { Paintbrush } from './looks/paintbrush';
+import type { PictureSelection } from './pictures/PictureSelection';
 import { contextInText, introduceTextView, PLAIN_TEXT, tellOfText } from './reports';
 import { comparePositions, type Paragraph, type Position, type Range, type TextModel } from './TextModel';
 

@@ -1,6 +1,6 @@
 /** How many words and characters a text has. A change costs as much as the paragraphs that it touches. */
 
-import { pictureCharacters } from './pictures';
+import { pictureCharacters } from './pictures/pictures';
 import { replaceItems } from './replaceItems';
 import { Mark, type Paragraph, type ParagraphChange, type TextParagraph } from './TextModel';
 

@@ -2,13 +2,13 @@
 
 import { type ContextMenuEntry, contextMenu } from '../../src/protocol/contextMenu';
 import { argumentIn } from '../messages/arguments';
-import { insert, withFormatAtCaret } from './editing';
-import { linkAt } from './fields';
-import { readPlain } from './html';
-import { linkedTextAt } from './links';
+import { readPlain } from './copying/html';
+import { linkAt } from './fields/fields';
+import { linkedTextAt } from './fields/links';
 import { errorsIn, type TextError } from './spelling';
 import { rangeIn } from './TextModel';
 import type { TextView } from './TextView';
+import { insert, withFormatAtCaret } from './writing/editing';
 
 /** Behind it stands the word that takes the mistake's place. */
 const RULE = 'Spelling_';

@@ -1,6 +1,6 @@
 /** From one place in a text to the next: characters and words as people see them. */
 
-import { noteOf } from './letterLooks';
+import { noteOf } from './looks/letterLooks';
 import { Mark, type Paragraph, type Position, type Range, type TextModel } from './TextModel';
 import type { TextView } from './TextView';
 

@@ -8,9 +8,9 @@ import { toTwips } from '../../src/protocol/rulers';
 import type { Page } from '../layout/pages';
 import { argumentIn } from '../messages/arguments';
 import type { Edit } from '../undo/edits';
-import { breakPage } from './editing';
 import type { TextDocument } from './TextDocument';
 import type { TextView } from './TextView';
+import { breakPage } from './writing/editing';
 
 /** Margins are hundredths of a millimetre, as the client sends them. */
 export interface PageChoice {

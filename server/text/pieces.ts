@@ -4,7 +4,7 @@
  */
 
 import { type Edit, longAgo, splitFinal } from '../undo/edits';
-import { noteOf } from './letterLooks';
+import { noteOf } from './looks/letterLooks';
 import type { Paragraph, ParagraphFormat, Position } from './TextModel';
 
 /** A stretch of text that has one history. */

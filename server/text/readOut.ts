@@ -8,9 +8,9 @@ import {
 	type Heading,
 	type TextFormat,
 } from '../../src/protocol/accessibility';
-import { webAddresses } from './links';
-import { paragraphStyles } from './paragraphStyles';
-import { pictureCharacters } from './pictures';
+import { webAddresses } from './fields/links';
+import { paragraphStyles } from './looks/paragraphStyles';
+import { pictureCharacters } from './pictures/pictures';
 import { Mark, type Paragraph, type Run } from './TextModel';
 import type { TextView } from './TextView';
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { replaceAll } from './editing';
+import { readStored, writeStored } from './files/stored';
 import { findAll } from './search';
-import { readStored, writeStored } from './stored';
 import { TextDocument } from './TextDocument';
+import { replaceAll } from './writing/editing';
 
 function open(text: string) {
 	const document = new TextDocument('test', readStored(text), () => 1);

@@ -3,7 +3,7 @@
 import { writeRectangles } from '../../src/protocol/rectangles';
 import { searchNotFound, searchResultSelection } from '../../src/protocol/search';
 import { tellViews } from '../reports';
-import { noteOf } from './letterLooks';
+import { noteOf } from './looks/letterLooks';
 import { comparePositions, Mark, type Range, rangeIn, type TextModel } from './TextModel';
 import type { TextView } from './TextView';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readPlain } from '../text/html';
+import { readPlain } from '../text/copying/html';
 import { TextDocument } from '../text/TextDocument';
 import { Mark, type Paragraph } from '../text/TextModel';
 

@@ -6,12 +6,12 @@ import type { SpellingWave } from '../../src/protocol/vectors/primitives';
 import type { OpenDocument } from '../OpenDocument';
 import { takePage, tellOfPages } from '../objects/pages';
 import { SlidesDocument } from '../slides/SlidesDocument';
-import { type } from '../text/editing';
-import { readPlain } from '../text/html';
+import { readPlain } from '../text/copying/html';
+import { readStored } from '../text/files/stored';
 import { SPELL_ONLINE } from '../text/spelling';
-import { readStored } from '../text/stored';
 import { TextDocument } from '../text/TextDocument';
 import type { TextView } from '../text/TextView';
+import { type } from '../text/writing/editing';
 
 /** Somebody who holds a page and hears of its changes, and the waves that they see there. */
 function join(document: OpenDocument<TextView>, part: string) {

@@ -3,9 +3,9 @@ import { commandValues } from '../../src/protocol/commands';
 import { invalidateTiles } from '../../src/protocol/tiles';
 import type { VectorEntry, VectorPrimitivesDelta } from '../../src/protocol/vectors/pages';
 import { takePage, tellOfPages } from '../objects/pages';
-import { type } from '../text/editing';
-import { readPlain } from '../text/html';
+import { readPlain } from '../text/copying/html';
 import { TextDocument } from '../text/TextDocument';
+import { type } from '../text/writing/editing';
 import { TextPages } from './TextPages';
 
 const lines = Array.from(

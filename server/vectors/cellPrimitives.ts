@@ -42,7 +42,7 @@ import type { CellFormat } from '../sheet/looks/Formats';
 import { PADDING, sizeOf, widthOfText } from '../sheet/looks/letterSizes';
 import { MOST_DECIMALS, writeNumber } from '../sheet/looks/numberFormats';
 import type { Sheet } from '../sheet/Sheet';
-import { colourOf, hexOf } from '../text/letterLooks';
+import { colourOf, hexOf } from '../text/looks/letterLooks';
 import { Mark } from '../text/TextModel';
 import { drawnArrow } from './filterArrows';
 import { styled } from './textStyles';

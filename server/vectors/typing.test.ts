@@ -31,7 +31,7 @@ import { typing } from '../messages/typing';
 import type { OpenDocument } from '../OpenDocument';
 import { slideMessages } from '../slides/messages';
 import { SlidesDocument } from '../slides/SlidesDocument';
-import { readStored } from '../text/stored';
+import { readStored } from '../text/files/stored';
 import { TextDocument } from '../text/TextDocument';
 import type { TextView } from '../text/TextView';
 

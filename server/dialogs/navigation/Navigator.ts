@@ -3,9 +3,9 @@
 import { comment as commentForm } from '../../../src/protocol/comments';
 import type { TreeViewEntry, TreeViewJSON } from '../../../src/protocol/dialogs/trees';
 import { type WidgetEvent, WindowId } from '../../../src/protocol/dialogs/windows';
+import { paragraphStyles } from '../../text/looks/paragraphStyles';
 import type { PageView } from '../../text/pageSetup';
-import { paragraphStyles } from '../../text/paragraphStyles';
-import { pictureCharacters } from '../../text/pictures';
+import { pictureCharacters } from '../../text/pictures/pictures';
 import { type DialogContent, DialogWindow } from '../DialogWindow';
 import { ParagraphRows } from '../ParagraphRows';
 

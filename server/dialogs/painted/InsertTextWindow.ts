@@ -1,9 +1,9 @@
 /** Writes a text at the caret, with a look that is chosen from a list. Characters that no key has come from a table. */
 
-import { insert } from '../../text/editing';
-import { readPlain } from '../../text/html';
+import { readPlain } from '../../text/copying/html';
 import { Mark } from '../../text/TextModel';
 import type { TextView } from '../../text/TextView';
+import { insert } from '../../text/writing/editing';
 import { Button, Choice, Field, Label } from './controls';
 import { FormWindow } from './FormWindow';
 import { SymbolsWindow } from './SymbolsWindow';

@@ -2,9 +2,9 @@
 
 import type { TreeViewJSON } from '../../../src/protocol/dialogs/trees';
 import type { WidgetEvent } from '../../../src/protocol/dialogs/windows';
-import { formatParagraphs } from '../../text/editing';
-import { allStyles, paragraphStyles } from '../../text/paragraphStyles';
+import { allStyles, paragraphStyles } from '../../text/looks/paragraphStyles';
 import type { TextView } from '../../text/TextView';
+import { formatParagraphs } from '../../text/writing/editing';
 import { panel, SidebarDeck } from './SidebarDeck';
 
 const LIST = 'styles';

@@ -2,11 +2,11 @@
 
 import type { WidgetJSON } from '../../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../../src/protocol/dialogs/windows';
-import { formatParagraphs, marksAtCaret } from '../../text/editing';
-import { changeIndents, indentsAt } from '../../text/indents';
-import { fontNameOf, fontSizeAt, fontValues, setFontName, setFontSize } from '../../text/letterFormats';
-import { allStyles, paragraphStyles } from '../../text/paragraphStyles';
+import { changeIndents, indentsAt } from '../../text/looks/indents';
+import { fontNameOf, fontSizeAt, fontValues, setFontName, setFontSize } from '../../text/looks/letterFormats';
+import { allStyles, paragraphStyles } from '../../text/looks/paragraphStyles';
 import type { TextView } from '../../text/TextView';
+import { formatParagraphs, marksAtCaret } from '../../text/writing/editing';
 import { HUNDREDTHS_PER_INCH, ownUnit } from '../ownUnit';
 import { panel, place, SidebarDeck, withLabels } from './SidebarDeck';
 

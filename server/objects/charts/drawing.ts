@@ -2,7 +2,7 @@
 
 import { Range2D } from '../../../src/geometry/Range2D';
 import type { Primitive } from '../../../src/protocol/vectors/primitives';
-import { shadesOf } from '../../text/colours';
+import { shadesOf } from '../../text/looks/colours';
 import type { ChartFields, ObjectFields } from '../fields';
 import { type Axis, axisFor } from './axis';
 import type { Paper, Point } from './Paper';

@@ -4,7 +4,7 @@ import { choice, degrees, distance, type Field, FormDialog, length, words } from
 import { ObjectLinkDialog } from '../../dialogs/ObjectLinkDialog';
 import { TWIPS_PER_INCH } from '../../dialogs/ownUnit';
 import { argumentIn } from '../../messages/arguments';
-import { shadesOf } from '../../text/colours';
+import { shadesOf } from '../../text/looks/colours';
 import { editObjects } from '../editing';
 import type { ObjectFields } from '../fields';
 import type { ObjectsView } from '../ObjectsView';

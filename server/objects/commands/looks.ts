@@ -1,8 +1,8 @@
 /** The colours and lines of objects. */
 
 import { argumentIn } from '../../messages/arguments';
-import { colourIn } from '../../text/colours';
-import { hexOf } from '../../text/letterLooks';
+import { colourIn } from '../../text/looks/colours';
+import { hexOf } from '../../text/looks/letterLooks';
 import { editObjects } from '../editing';
 import type { ObjectFields } from '../fields';
 import type { ObjectCommands, Selected } from './ObjectCommand';

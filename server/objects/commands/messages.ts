@@ -5,7 +5,7 @@ import { pasteIntoText, sendSelectedText } from '../../messages/clipboard';
 import { type MessageHandler, on } from '../../messages/handler';
 import type { SlidesView } from '../../slides/SlidesView';
 import { sendSelectedSlides } from '../../slides/slideClipboard';
-import { characterFor } from '../../text/pictures';
+import { characterFor } from '../../text/pictures/pictures';
 import { insertPictureOnSlide } from '../creating/files';
 import { writeInSelected } from '../keys';
 import { pasteWhole, writeSelection } from './clipboard';

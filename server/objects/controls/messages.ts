@@ -9,7 +9,7 @@ import { askForPicture, useStaged } from '../../messages/files';
 import { type MessageHandler, on } from '../../messages/handler';
 import type { SlidesView } from '../../slides/SlidesView';
 import { editOf } from '../../slides/wholeSlides';
-import { pictureOf } from '../../text/pictures';
+import { pictureOf } from '../../text/pictures/pictures';
 import { insertUploaded } from '../creating/files';
 import type { ControlFields } from '../fields';
 import type { ObjectPage } from '../ObjectPage';

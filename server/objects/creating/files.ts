@@ -3,8 +3,8 @@
 import { isMedia, typeOfMedia } from '../../files/Media';
 import { useStaged } from '../../messages/files';
 import type { SlidesView } from '../../slides/SlidesView';
-import { insertPicture } from '../../text/editing';
-import { pictureOf } from '../../text/pictures';
+import { pictureOf } from '../../text/pictures/pictures';
+import { insertPicture } from '../../text/writing/editing';
 import type { Edit } from '../../undo/edits';
 import { editObjects, OBJECTS_EDIT } from '../editing';
 import type { ObjectFields } from '../fields';

@@ -12,7 +12,7 @@ import type { Range2D } from '../../../src/geometry/Range2D';
 import type { XY } from '../../../src/geometry/XY';
 import type { VectorEntry } from '../../../src/protocol/vectors/pages';
 import type { Graphic, Primitive } from '../../../src/protocol/vectors/primitives';
-import { characterAt, pictureOf as pictureOfAddress } from '../../text/pictures';
+import { characterAt, pictureOf as pictureOfAddress } from '../../text/pictures/pictures';
 import type { ObjectFields, PictureFields } from '../fields';
 import { checksumOf } from '../graphics';
 import type { Place } from '../places';

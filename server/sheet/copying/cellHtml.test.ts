@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { writeHtml } from '../../text/html';
-import { readStored } from '../../text/stored';
+import { writeHtml } from '../../text/copying/html';
+import { readStored } from '../../text/files/stored';
 import { TextDocument } from '../../text/TextDocument';
 import { readTable, withoutNotes, writeTable } from './cellHtml';
 

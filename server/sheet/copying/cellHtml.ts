@@ -1,8 +1,8 @@
 /** Cells on their way over the clipboard: a table, which other programs know too. */
 
 import { escapeMarkup, readMarkup } from '../../markup';
-import { readHtml, writeHtml } from '../../text/html';
-import { replaceNotes } from '../../text/notePairs';
+import { readHtml, writeHtml } from '../../text/copying/html';
+import { replaceNotes } from '../../text/notes/notePairs';
 import { type CellRange, isSame, isWithin } from '../cells/addresses';
 import { COLUMNS, ROWS } from '../cells/WrittenCells';
 import { readRows, writeRows } from './cellRows';

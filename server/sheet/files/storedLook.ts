@@ -5,7 +5,7 @@
 
 import { readTableSettings, type TableSettings } from '../../../src/protocol/tableStyles';
 import { log } from '../../log';
-import { isFontName, type LetterLook, limitSize, lookOf, withLook } from '../../text/letterLooks';
+import { isFontName, type LetterLook, limitSize, lookOf, withLook } from '../../text/looks/letterLooks';
 import { isPageChoice, type PageChoice } from '../../text/pageSetup';
 import { Mark } from '../../text/TextModel';
 import { longAgo } from '../../undo/edits';

@@ -4,9 +4,9 @@ import { vyxShortcutsDocType, vyxShortcutsMap } from '../../../src/protocol/shor
 import { fontNames } from '../../layout/fonts';
 import { argumentIn } from '../../messages/arguments';
 import { codeOf } from '../../messages/shortcuts';
-import { colourIn } from '../../text/colours';
-import { fontLook, largerSize, sizeLook, smallerSize } from '../../text/letterFormats';
-import { colourOf, type LetterLook, lookOf, withLook } from '../../text/letterLooks';
+import { colourIn } from '../../text/looks/colours';
+import { fontLook, largerSize, sizeLook, smallerSize } from '../../text/looks/letterFormats';
+import { colourOf, type LetterLook, lookOf, withLook } from '../../text/looks/letterLooks';
 import { Mark } from '../../text/TextModel';
 import type { CellRange } from '../cells/addresses';
 import type { Sheet } from '../Sheet';

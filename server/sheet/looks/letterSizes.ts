@@ -1,7 +1,7 @@
 /** How large the letters in cells are, in print twips. */
 
 import { shapesOf, widthOfShape } from '../../layout/visualOrder';
-import { lookOf } from '../../text/letterLooks';
+import { lookOf } from '../../text/looks/letterLooks';
 
 export const FONT_SIZE = 200;
 /** Between a cell's edge and its text. */

@@ -16,7 +16,7 @@ import { plainObjects } from '../../objects/creating/newObjects';
 import { deleteObjects, moveObjects, placeObjects } from '../../objects/editing';
 import { objectAt, takenWith } from '../../objects/hits';
 import { sharedObjectMessages } from '../../objects/messages';
-import { characterFor } from '../../text/pictures';
+import { characterFor } from '../../text/pictures/pictures';
 import { pasteInSight } from '../copying/pasting';
 import type { SheetView } from '../SheetView';
 import { insertChart } from './charts';

@@ -1,7 +1,7 @@
 /** The styles that the tables of a document can have: a few looks, each in the colours of the palette, and copies. */
 
 import type { TableStyle } from '../../../src/protocol/tableStyles';
-import { shadesOf } from '../../text/colours';
+import { shadesOf } from '../../text/looks/colours';
 
 const WHITE = 'FFFFFF';
 const colours = ['Grey', 'Blue', 'Orange', 'Teal', 'Red', 'Green', 'Purple'];

@@ -4,7 +4,7 @@ import { createCanvas } from '@napi-rs/canvas';
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import type { PictureFields } from '../../objects/fields';
 import type { PageObject } from '../../objects/PageObject';
-import { characterAt, pictureOf } from '../../text/pictures';
+import { characterAt, pictureOf } from '../../text/pictures/pictures';
 
 const TWIPS_PER_INCH = 1440;
 

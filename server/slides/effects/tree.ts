@@ -5,7 +5,7 @@
 
 import type { AnimationNodeInfo, SlideInteraction } from '../../../src/protocol/slides/animations';
 import type { PageObject } from '../../objects/PageObject';
-import { linksIn } from '../../text/links';
+import { linksIn } from '../../text/fields/links';
 import type { Slide } from '../Slide';
 import type { EffectFields } from './EffectList';
 import { durationOf, presetOf, wayOf } from './presets';

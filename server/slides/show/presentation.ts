@@ -3,7 +3,7 @@
 import type { MediaInfo, PresentationInfo, SlideInfo } from '../../../src/protocol/slides/show';
 import type { ObjectFields } from '../../objects/fields';
 import type { PageObject } from '../../objects/PageObject';
-import { writeHtml } from '../../text/html';
+import { writeHtml } from '../../text/copying/html';
 import type { Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
 import { describeTransition } from '../transitions';

@@ -11,7 +11,7 @@ import {
 } from '../../../src/protocol/slides/show';
 import { TestClient } from '../../TestClient';
 import { TestServer } from '../../TestServer';
-import { characterFor } from '../../text/pictures';
+import { characterFor } from '../../text/pictures/pictures';
 import { SlidesDocument } from '../SlidesDocument';
 import { presentationOf } from './presentation';
 

@@ -2,7 +2,7 @@
 
 import type { ColoredArea, GradientArea, Primitive } from '../../../../src/protocol/vectors/primitives';
 import type { CellPosition } from '../../../../src/protocol/vectors/sheets';
-import { hexOf } from '../../../text/letterLooks';
+import { hexOf } from '../../../text/looks/letterLooks';
 import type { Places } from '../../../vectors/cellPrimitives';
 import type { ConditionalLook } from './Conditions';
 import { type Point, setsOfSigns } from './signs';
