@@ -12,8 +12,8 @@ const file = Array.from({ length: 200 }, (_, row) => [row, `Entry ${row}`, row *
 	'\n',
 );
 
-function open() {
-	const document = new SheetDocument('cargo.csv', file, () => 1);
+function open(text = file) {
+	const document = new SheetDocument('cargo.csv', text, () => 1);
 	const sent: string[] = [];
 	const ada = document.join({ send: (line) => sent.push(line), sendBinary() {} }, 'Ada');
 	const held = new Map<string, SheetBlock>();
@@ -105,6 +105,18 @@ test('who hears of each change has what somebody gets who asks now', () => {
 	ask();
 	ada.history.undo();
 	expect(hear()).toEqual(['columns 1 2', 'whole']);
+});
+
+test('a new row that goes with the last word in it is gone from the picture, too', () => {
+	const { document, ada, ask, hear } = open('Tar,3\nTea,4');
+	const ben = document.join({ send() {}, sendBinary() {} }, 'Ben');
+	axisCommands.find(([known]) => known === '.vyx:InsertRows')![1](ada);
+	document.writeCells(ben.history.edit('cell'), 0, [[{ column: 0, row: 0 }, 'Rum']]);
+	ada.history.undo();
+	hear();
+	ask();
+	ben.history.undo();
+	expect(hear()).toEqual(['rows 1 -1', 'whole']);
 });
 
 test('what somebody writes lies over the cells until it stands in one', () => {

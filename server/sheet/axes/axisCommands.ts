@@ -74,9 +74,12 @@ function putIn(view: SheetView, along: Along, ids: readonly number[]): void {
 		takeBack: () => leaveOut(sheet.emptyAmong(along, ids)),
 		follow(other) {
 			const written = sheet.writtenBy(other, along);
-			const concerned = ids.filter((id) => written.has(id));
-			const others = out.filter((id) => !written.has(id));
-			leaveOut([...others, ...sheet.emptyAmong(along, concerned)]);
+			// What is taken out of a sorted table, or comes back, may have others show elsewhere.
+			const isConcerned = (id: number) => written.has(id) || (along === 'row' && sheet.sorted.has(id));
+			const concerned = ids.filter(isConcerned);
+			if (!concerned.length) return;
+			leaveOut([...out.filter((id) => !isConcerned(id)), ...sheet.emptyAmong(along, concerned)]);
+			document.noteSheet(sheet);
 		},
 	}));
 }
