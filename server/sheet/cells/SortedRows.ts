@@ -8,16 +8,17 @@ import type { Edit } from '../../undo/edits';
 import type { Axis, Places } from '../axes/Axis';
 import type { CellRange } from './addresses';
 
-interface Sort {
-	edit: Edit;
-	/** In their new order. */
-	rows: readonly number[];
+/** The ids of its first and its last column. */
+export interface Table {
+	readonly first: number;
+	readonly last: number;
 }
 
-/** The ids of its first and its last column. Others may write right beside them later. */
-interface Table {
-	first: number;
-	last: number;
+interface Sort {
+	edit: Edit;
+	table: Table;
+	/** In their new order. */
+	rows: readonly number[];
 }
 
 /**
@@ -34,7 +35,8 @@ class Order {
 
 	constructor(
 		private readonly axis: Axis,
-		readonly table: Table,
+		/** As wide as it is now: people have perhaps written right beside it since. */
+		readonly table: { now: Table },
 		private sorts: readonly Sort[],
 		before?: Order,
 	) {
@@ -64,10 +66,15 @@ class Order {
 		return this.sorts.some((sort) => sort.edit === edit);
 	}
 
+	/** As it was when its rows were put in this order. */
+	get sortedTable(): Table | undefined {
+		return (this.counted.at(-1) ?? this.sorts.at(-1))?.table;
+	}
+
 	/** The same with the rows of some places in another order. */
-	sorted(edit: Edit, table: Table, places: readonly number[]): Order {
+	sorted(edit: Edit, table: { now: Table }, places: readonly number[]): Order {
 		const rows = places.map((place) => this.rowAt(place));
-		return new Order(this.axis, table, [...this.sorts, { edit, rows }], this);
+		return new Order(this.axis, table, [...this.sorts, { edit, table: table.now, rows }], this);
 	}
 
 	noteUndone(): void {
@@ -81,7 +88,9 @@ class Order {
 		this.counted = this.sorts.filter(({ edit }) => !edit.undone);
 		this.inOrder = this.axis.inOrder(this.rows);
 		let rows = this.inOrder;
-		for (const sort of this.counted) {
+		// Whatever was before one that has put all rows in order makes no difference.
+		const first = this.counted.findLastIndex((sort) => sort.rows.length === rows.length);
+		for (const sort of this.counted.slice(Math.max(0, first))) {
 			const sorted = new Set(sort.rows);
 			const next = sort.rows.values();
 			rows = rows.map((row) => (sorted.has(row) ? next.next().value! : row));
@@ -116,13 +125,13 @@ export class SortedRows {
 
 	/** From one column to another, the rows of these places follow each other now. */
 	sort(edit: Edit, first: number, last: number, places: readonly number[]): void {
-		const table = { first: this.columns.idAt(first), last: this.columns.idAt(last) };
+		const table = { now: { first: this.columns.idAt(first), last: this.columns.idAt(last) } };
 		const sorted = new Map<Order | undefined, Order>();
 		for (const column of this.columns.allBetween(first, last)) {
 			const before = this.orders.get(column);
 			if (!sorted.has(before)) {
 				const order = before?.sorted(edit, table, places);
-				sorted.set(before, order ?? new Order(this.rows, table, [{ edit, rows: places }]));
+				sorted.set(before, order ?? new Order(this.rows, table, [{ edit, table: table.now, rows: places }]));
 			}
 			this.orders.set(column, sorted.get(before));
 		}
@@ -137,17 +146,19 @@ export class SortedRows {
 		if (!order) return;
 		const isNew = order.inOrder.every(isEmpty);
 		this.orders.set(column, isNew ? order : undefined);
-		const [first, last] = this.columnsOf(order.table);
-		if (isNew && index < first) order.table.first = column;
-		if (isNew && index > last) order.table.last = column;
+		const [first, last] = this.columnsOf(order.table.now, column);
+		if (isNew && index < first) order.table.now = { ...order.table.now, first: column };
+		if (isNew && index > last) order.table.now = { ...order.table.now, last: column };
 	}
 
-	/** Those of the same table, by their indexes. */
-	columnsAround(column: number): [first: number, last: number] {
-		return this.columnsOf(this.orders.get(column)?.table ?? { first: column, last: column });
+	/** That a column belongs to now, if there is one. */
+	tableOf(column: number): Table | undefined {
+		return this.orders.get(column)?.table.now;
 	}
 
-	private columnsOf({ first, last }: Table): [first: number, last: number] {
+	/** By their indexes, the columns of a table; or else those that were sorted with a column. */
+	columnsOf(table: Table | undefined, column: number): [first: number, last: number] {
+		const { first, last } = table ?? this.orders.get(column)?.sortedTable ?? { first: column, last: column };
 		return [this.columns.countBefore(first), this.columns.countTo(last) - 1];
 	}
 

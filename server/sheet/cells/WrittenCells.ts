@@ -12,7 +12,7 @@ import { kept, readDate, written } from '../formulas/languages';
 import { fromPercent, inPercent } from '../looks/numberFormats';
 import { type Address, type CellRange, isSame, onlyCell } from './addresses';
 import { KeptCells } from './KeptCells';
-import { SortedRows } from './SortedRows';
+import { SortedRows, type Table } from './SortedRows';
 
 export const COLUMN_WIDTH = 1275;
 export const ROW_HEIGHT = 255;
@@ -32,8 +32,9 @@ interface Entry {
 	/** The ids of their columns. Entries that were written together share them. */
 	columns: readonly number[];
 	texts: readonly string[];
-	/** The row in whose place it was written, if that was sorted: formulas read as they do there. */
+	/** The row in whose place it was written, if that was sorted: formulas read as they do there, in that table. */
 	place?: number;
+	table?: Table;
 	/** How its author has written the only text, where its language would write it otherwise. */
 	own?: OwnText;
 	/** Since cells were first moved. */
@@ -140,7 +141,7 @@ export class WrittenCells {
 		const writtenIn = entry?.place ?? row;
 		if (writtenIn === place || !isFormula(text)) return text;
 		const by = this.rows.countBefore(place) - this.rows.countBefore(writtenIn);
-		return formulaInRow(text, by, ...this.sorted.columnsAround(column));
+		return formulaInRow(text, by, ...this.sorted.columnsOf(entry?.table, column));
 	}
 
 	private entryOf(column: number, row: number): Entry | undefined {
@@ -169,7 +170,10 @@ export class WrittenCells {
 					columns: isAll ? columns : columns.slice(from, to),
 					texts: isAll ? texts : texts.slice(from, to),
 				};
-				if (row !== place) entry.place = place;
+				if (row !== place) {
+					entry.place = place;
+					entry.table = this.sorted.tableOf(columns[from]);
+				}
 				if (own) entry.own = own;
 				this.add(row, entry);
 			}

@@ -1,6 +1,7 @@
 /** A formula that goes on naming the same cells when others are put in or taken out around them, on whichever sheet. */
 
 import { columnName } from '../../../src/geometry/sheet/columnName';
+import type { Places } from '../axes/Axis';
 import { type CellRange, isSame, nameOf } from '../cells/addresses';
 import { type Axes, KeptCells } from '../cells/KeptCells';
 import { type Reference, referencesIn, withRenamedSheet, withSheets } from './formulas';
@@ -41,17 +42,28 @@ export class KeptFormula {
 		});
 		if (areFirst) return;
 		const ownRow = row === undefined ? undefined : rows.countBefore(row);
-		const withOwnRow = { columns, rows: { spanOf: () => ({}), findSpan: () => this.ownRow } };
 		this.cells = references.map(({ sheet: name, range }) => {
 			const sheet = sheetFor(name);
-			const isInRow = name === undefined && range.first.row === ownRow && range.last.row === ownRow;
-			return sheet && new KeptCells(isInRow ? withOwnRow : sheet, range);
+			const down = name === undefined && this.rowsFrom(range, ownRow);
+			return sheet && new KeptCells(down ? { columns, rows: down } : sheet, range);
 		});
 	}
 
-	private get ownRow(): { start: number; end: number } {
-		const index = this.home.rows.countBefore(this.row!);
-		return { start: index, end: index };
+	/** For a range that begins or ends in the row of the formula: it goes on doing so, wherever that is. */
+	private rowsFrom({ first, last }: CellRange, ownRow = this.row): Places | undefined {
+		const [beginsHere, endsHere] = [first.row === ownRow, last.row === ownRow];
+		if (!beginsHere && !endsHere) return undefined;
+		const { rows } = this.home;
+		return {
+			spanOf: (start, end) => rows.spanOf(start, end),
+			findSpan: (span) => {
+				const own = rows.countBefore(this.row!);
+				const start = span.first === undefined ? 0 : rows.countBefore(span.first);
+				const end = span.last === undefined ? rows.count - 1 : rows.countTo(span.last) - 1;
+				const found = { start: beginsHere ? own : start, end: endsHere ? own : end };
+				return found.start <= found.end ? found : undefined;
+			},
+		};
 	}
 
 	renameSheet(before: string, now: string): void {
@@ -89,11 +101,11 @@ export class KeptFormula {
 	get text(): string {
 		const { formula, home, cells } = this;
 		return withCells(formula, referencesIn(formula), ({ range }, i) => {
-			if (!cells) {
-				const isInRow = range.first.row === this.row && range.last.row === this.row;
-				return firstCells(home, range, isInRow ? this.ownRow : undefined);
-			}
-			return cells[i] ? cells[i].range : range;
+			if (cells) return cells[i] ? cells[i].range : range;
+			const { first, last } = range;
+			// The names that cells had from the start are their ids.
+			const down = this.rowsFrom(range)?.findSpan({ first: first.row, last: last.row });
+			return firstCells(home, range, down);
 		});
 	}
 }

@@ -86,6 +86,44 @@ test('rows that are taken out of a sorted table stay away, and are the same ones
 	expect(names()).toEqual(['Tar', 'Tea', 'Salt']);
 });
 
+test('formulas of a sorted table stay what they are while people write beside it, and take rows out', () => {
+	const file =
+		'Goods,Count,Sum,Tax\nTar,3,=SUM(B$2:B2),=E9*2\nTea,4,=SUM(B$2:B3),=E9*2\nRum,1,=SUM(B$2:B4),=E9*2';
+	document = new SheetDocument('test', file, () => 1);
+	[ada, ben] = ['Ada', 'Ben'].map((name) => document.join({ send() {}, sendBinary() {} }, name));
+	sort(ben, 'B2');
+	write(ada, 'E2', 'note');
+	expect(rows().map((row) => row.split(',')[3])).toEqual(Array(3).fill('=E9*2'));
+	go(ada, 'A2');
+	run(ada, 'DeleteRows');
+	run(ben, 'Undo');
+	expect(rows()).toEqual(['Tar,3,=SUM(B$2:B2),=E8*2', 'Tea,4,=SUM(B$2:B3),=E8*2']);
+});
+
+test('who fills the column between two tables sorts both from then on, and Undo parts them again', () => {
+	const file = 'Goods,Count,,Twice\nTar,3,,=B2*2\nTea,4,,=B3*2\nRum,1,,=B4*2';
+	document = new SheetDocument('test', file, () => 1);
+	ada = document.join({ send() {}, sendBinary() {} }, 'Ada');
+	sort(ada, 'D3');
+	write(ada, 'C3', '7');
+	const before = document.write();
+	sort(ada, 'B4', 'SortDescending');
+	expect(document.write()).not.toBe(before);
+	run(ada, 'Undo');
+	expect(document.write()).toBe(before);
+});
+
+test('an empty row that was sorted away goes when all that is taken back', () => {
+	go(ben, 'A3');
+	run(ben, 'InsertRows');
+	sort(ben, 'B3', 'SortDescending');
+	go(ada, 'A3');
+	run(ada, 'DeleteRows');
+	run(ben, 'Undo', 'Undo');
+	run(ada, 'Undo');
+	expect(rows()).toEqual(FILE.slice(1));
+});
+
 test('comments in a sorted table stay with their rows', () => {
 	sort(ben, 'A2');
 	go(ada, 'A2');

@@ -25,19 +25,19 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 	if (rows.length < 2) return false;
 	const keys = new Map(rows.map((row) => [row, sheet.shownAt({ column: cursor.column, row })]));
 	const sorted = rows.toSorted((a, b) => compare(keys.get(a)!, keys.get(b)!, way));
+	if (sorted.every((row, index) => row === rows[index])) return true;
 	const formulas: [Address, string][] = [];
 	const formats: [Address, CellFormat][] = [];
 	for (const [index, from] of sorted.entries()) {
 		const row = rows[index];
-		if (row === from) continue;
 		for (let { column } = first; column <= last.column; column++) {
 			const text = sheet.textAt({ column, row: from });
-			const now = isFormula(text) ? formulaInRow(text, row - from, first.column, last.column) : text;
-			if (now !== text) formulas.push([{ column, row }, now]);
+			if (isFormula(text) && !isOfRow(text, from, first.column, last.column)) {
+				formulas.push([{ column, row }, formulaInRow(text, row - from, first.column, last.column)]);
+			}
 			formats.push([{ column, row }, sheet.formats.at({ column, row: from })]);
 		}
 	}
-	if (!formats.length) return true;
 	view.history.together('sort', () => {
 		const edit = view.history.edit('sort');
 		document.sort(edit, view.part, { first, last }, sorted);
@@ -45,6 +45,15 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 		writeFormats(view, edit, formats);
 	});
 	return true;
+}
+
+/** It names cells of its own row, and such that stay where they are: what it reads elsewhere follows from that. */
+function isOfRow(formula: string, row: number, first: number, last: number): boolean {
+	return referencesIn(formula).every(({ sheet, range, from, to }) => {
+		if (sheet !== undefined || !/(^|[a-z])\d/i.test(formula.slice(from, to))) return true;
+		const isInTable = range.first.column >= first && range.last.column <= last;
+		return isInTable && range.first.row === row && range.last.row === row;
+	});
 }
 
 /** Made once: `localeCompare` takes several times as long over many rows. */
