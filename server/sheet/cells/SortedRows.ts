@@ -30,6 +30,7 @@ class Order {
 	private readonly places = new Map<number, number>();
 	/** The sorts that counted when it was last settled. */
 	private counted: readonly Sort[] = [];
+	private tables?: Map<number, Table>;
 	/** The places as they follow each other on the sheet, with those that were taken out. */
 	inOrder: readonly number[] = [];
 
@@ -66,9 +67,25 @@ class Order {
 		return this.sorts.some((sort) => sort.edit === edit);
 	}
 
-	/** As it was when its rows were put in this order. */
-	get sortedTable(): Table | undefined {
-		return (this.counted.at(-1) ?? this.sorts.at(-1))?.table;
+	/** As it was when a row was put where it is. */
+	tableOf(row: number): Table | undefined {
+		if (!this.tables) {
+			this.tables = new Map();
+			for (const { rows, table } of [...this.sinceWhole(this.sorts), ...this.sinceWhole(this.counted)]) {
+				for (const each of rows) this.tables.set(each, table);
+			}
+		}
+		return this.tables.get(row);
+	}
+
+	/** Whatever was before a sort of all rows makes no difference. */
+	private sinceWhole(sorts: readonly Sort[]): readonly Sort[] {
+		return sorts.slice(
+			Math.max(
+				0,
+				sorts.findLastIndex(({ rows }) => rows.length === this.rows.size),
+			),
+		);
 	}
 
 	/** The same with the rows of some places in another order. */
@@ -86,11 +103,10 @@ class Order {
 	/** The rows follow each other as the sorts want it that count. Those that were taken out keep their place. */
 	settle(): void {
 		this.counted = this.sorts.filter(({ edit }) => !edit.undone);
+		this.tables = undefined;
 		this.inOrder = this.axis.inOrder(this.rows);
 		let rows = this.inOrder;
-		// Whatever was before one that has put all rows in order makes no difference.
-		const first = this.counted.findLastIndex((sort) => sort.rows.length === rows.length);
-		for (const sort of this.counted.slice(Math.max(0, first))) {
+		for (const sort of this.sinceWhole(this.counted)) {
 			const sorted = new Set(sort.rows);
 			const next = sort.rows.values();
 			rows = rows.map((row) => (sorted.has(row) ? next.next().value! : row));
@@ -146,19 +162,19 @@ export class SortedRows {
 		if (!order) return;
 		const isNew = order.inOrder.every(isEmpty);
 		this.orders.set(column, isNew ? order : undefined);
-		const [first, last] = this.columnsOf(order.table.now, column);
+		const [first, last] = this.columnsOf(order.table.now);
 		if (isNew && index < first) order.table.now = { ...order.table.now, first: column };
 		if (isNew && index > last) order.table.now = { ...order.table.now, last: column };
 	}
 
-	/** That a column belongs to now, if there is one. */
-	tableOf(column: number): Table | undefined {
-		return this.orders.get(column)?.table.now;
+	/** That a column belongs to now, or did when a row was sorted. */
+	tableOf(column: number, row?: number): Table | undefined {
+		const order = this.orders.get(column);
+		return row === undefined ? order?.table.now : order?.tableOf(row);
 	}
 
-	/** By their indexes, the columns of a table; or else those that were sorted with a column. */
-	columnsOf(table: Table | undefined, column: number): [first: number, last: number] {
-		const { first, last } = table ?? this.orders.get(column)?.sortedTable ?? { first: column, last: column };
+	/** The indexes of the first and the last one. */
+	columnsOf({ first, last }: Table): [first: number, last: number] {
 		return [this.columns.countBefore(first), this.columns.countTo(last) - 1];
 	}
 

@@ -141,7 +141,8 @@ export class WrittenCells {
 		const writtenIn = entry?.place ?? row;
 		if (writtenIn === place || !isFormula(text)) return text;
 		const by = this.rows.countBefore(place) - this.rows.countBefore(writtenIn);
-		return formulaInRow(text, by, ...this.sorted.columnsOf(entry?.table, column));
+		const table = entry?.table ?? this.sorted.tableOf(column, row);
+		return table ? formulaInRow(text, by, ...this.sorted.columnsOf(table)) : text;
 	}
 
 	private entryOf(column: number, row: number): Entry | undefined {

@@ -113,6 +113,15 @@ test('who fills the column between two tables sorts both from then on, and Undo 
 	expect(document.write()).toBe(before);
 });
 
+test('formulas go on with their own rows when something else in their column is sorted', () => {
+	const file = 'Goods,Count,Twice\nTar,3,=B2*2\nTea,4,=B3*2\nRum,1,=B4*2\n\n,,5\n,,2';
+	document = new SheetDocument('test', file, () => 1);
+	ada = document.join({ send() {}, sendBinary() {} }, 'Ada');
+	sort(ada, 'B2');
+	sort(ada, 'C6');
+	expect(rows()).toEqual(['Rum,1,=B2*2', 'Tar,3,=B3*2', 'Tea,4,=B4*2', '', ',,2', ',,5']);
+});
+
 test('an empty row that was sorted away goes when all that is taken back', () => {
 	go(ben, 'A3');
 	run(ben, 'InsertRows');
