@@ -30,6 +30,7 @@ class Order {
 	private readonly places = new Map<number, number>();
 	/** The sorts that counted when it was last settled. */
 	private counted: readonly Sort[] = [];
+	/** By rows, the table with which each was sorted last. Made when a formula asks for it. */
 	private tables?: Map<number, Table>;
 	/** The places as they follow each other on the sheet, with those that were taken out. */
 	inOrder: readonly number[] = [];
@@ -80,12 +81,8 @@ class Order {
 
 	/** Whatever was before a sort of all rows makes no difference. */
 	private sinceWhole(sorts: readonly Sort[]): readonly Sort[] {
-		return sorts.slice(
-			Math.max(
-				0,
-				sorts.findLastIndex(({ rows }) => rows.length === this.rows.size),
-			),
-		);
+		const last = sorts.findLastIndex(({ rows }) => rows.length === this.rows.size);
+		return sorts.slice(Math.max(0, last));
 	}
 
 	/** The same with the rows of some places in another order. */

@@ -26,6 +26,7 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 	const keys = new Map(rows.map((row) => [row, sheet.shownAt({ column: cursor.column, row })]));
 	const sorted = rows.toSorted((a, b) => compare(keys.get(a)!, keys.get(b)!, way));
 	if (sorted.every((row, index) => row === rows[index])) return true;
+	/** Those that name other rows. The rest follow from where their own one shows. */
 	const formulas: [Address, string][] = [];
 	const formats: [Address, CellFormat][] = [];
 	for (const [index, from] of sorted.entries()) {
